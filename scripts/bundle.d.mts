@@ -1,0 +1,2 @@
+export function buildApp(apiOrigin?: string): Promise<unknown>
+export function buildSandbox(): Promise<unknown>

@@ -1,0 +1,1 @@
+export type HttpMethod = 'get' | 'post' | 'put' | 'patch' | 'delete'

@@ -1,0 +1,23 @@
+import type { ComponentChild } from 'preact'
+import type { BaseLogic } from '../controller/base_logic'
+import type { Route } from './route'
+
+/** A page: its controller, made anew for each opening from that opening's arguments, and its view. */
+export interface Page<Logic extends BaseLogic | undefined = BaseLogic | undefined> {
+  readonly create?: (route: Route) => Logic
+  readonly view: (props: { readonly logic: Logic; readonly route: Route }) => ComponentChild
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: the table holds pages of every controller
+export type AnyPage = Page<any>
+
+export const definePage = <Logic extends BaseLogic | undefined = undefined>(page: Page<Logic>): Page<Logic> =>
+  page
+
+/** One named route. A feature exports its own, each loading its page when it is first opened. */
+export interface PageEntry {
+  readonly name: string
+  readonly load: () => Promise<AnyPage>
+  readonly transition?: 'slide' | 'fade'
+  readonly durationMs?: number
+}
