@@ -1,30 +1,61 @@
+export interface StoredFile {
+  readonly path: string
+  /** In bytes. */
+  readonly size: number
+  /** Milliseconds since the epoch. */
+  readonly modifiedAt: number
+}
+
 /**
  * The app's own files: a path such as "/x_log/today.log" names a blob. Directories exist by having files in them.
+ * A blob that was read stays as it was, whatever happens to its file later.
  */
 export interface FileStore {
   read(path: string): Promise<Blob | undefined>
   write(path: string, content: Blob | string): Promise<void>
+  /** Costs no more for a long file than for a short one. */
   append(path: string, text: string): Promise<void>
   delete(path: string): Promise<void>
-  /** The files below a directory, by full path, in order of their names. */
-  list(
-    directory: string,
-  ): Promise<readonly { readonly path: string; readonly size: number; readonly modifiedAt: number }[]>
+  /** The files below a directory, however deep, in order of their paths. */
+  list(directory: string): Promise<readonly StoredFile[]>
+}
+
+/** Files in here are deleted a day after they were written. */
+export const temporaryDirectory = '/tmp'
+
+/**
+ * The one form of a path: a leading slash and plain segments. Parts of a path may come from outside, so one that
+ * leads upwards is refused.
+ */
+export function normalizePath(path: string): string {
+  const segments = path.split('/').filter((segment) => segment !== '' && segment !== '.')
+  if (segments.length === 0 || segments.includes('..')) throw new Error(`not a file's path: ${path}`)
+  return `/${segments.join('/')}`
 }
 
 export function memoryFileStore(now: () => number = Date.now): FileStore {
   const files = new Map<string, { blob: Blob; modifiedAt: number }>()
-  const write = async (path: string, content: Blob | string) =>
-    void files.set(path, { blob: content instanceof Blob ? content : new Blob([content]), modifiedAt: now() })
+  const set = (path: string, blob: Blob) => void files.set(path, { blob, modifiedAt: now() })
   return {
-    write,
-    read: async (path) => files.get(path)?.blob,
-    append: (path, text) => write(path, new Blob([files.get(path)?.blob ?? '', text])),
-    delete: async (path) => void files.delete(path),
-    list: async (directory) =>
-      [...files]
-        .filter(([path]) => path.startsWith(`${directory}/`))
+    async read(path) {
+      return files.get(normalizePath(path))?.blob
+    },
+    async write(path, content) {
+      set(normalizePath(path), content instanceof Blob ? content : new Blob([content]))
+    },
+    async append(path, text) {
+      const name = normalizePath(path)
+      set(name, new Blob([files.get(name)?.blob ?? '', text]))
+    },
+    async delete(path) {
+      files.delete(normalizePath(path))
+    },
+    async list(directory) {
+      const start = `${normalizePath(directory)}/`
+      return [...files]
+        .filter(([path]) => path.startsWith(start))
         .map(([path, { blob, modifiedAt }]) => ({ path, size: blob.size, modifiedAt }))
-        .sort((a, b) => (a.path < b.path ? -1 : 1)),
+        .sort((a, b) => (a.path < b.path ? -1 : 1))
+    },
   }
 }

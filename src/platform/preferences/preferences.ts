@@ -6,12 +6,6 @@ export interface Preferences {
   remove(key: string): void
 }
 
-export const browserPreferences: Preferences = {
-  get: (key) => localStorage.getItem(key) ?? undefined,
-  set: (key, value) => localStorage.setItem(key, value),
-  remove: (key) => localStorage.removeItem(key),
-}
-
 export function memoryPreferences(entries: Readonly<Record<string, string>> = {}): Preferences {
   const map = new Map(Object.entries(entries))
   return {
@@ -20,3 +14,19 @@ export function memoryPreferences(entries: Readonly<Record<string, string>> = {}
     remove: (key) => void map.delete(key),
   }
 }
+
+/** A browser may forbid storage altogether; the texts then last as long as the window. */
+function open(): Preferences {
+  try {
+    const storage = window.localStorage
+    return {
+      get: (key) => storage.getItem(key) ?? undefined,
+      set: (key, value) => storage.setItem(key, value),
+      remove: (key) => storage.removeItem(key),
+    }
+  } catch {
+    return memoryPreferences()
+  }
+}
+
+export const browserPreferences: Preferences = open()

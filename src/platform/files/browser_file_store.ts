@@ -1,0 +1,130 @@
+import { committed, openDatabase, resultOf } from '../indexed_db/database'
+import {
+  type FileStore,
+  memoryFileStore,
+  normalizePath,
+  type StoredFile,
+  temporaryDirectory,
+} from './file_store'
+
+const DAY_MS = 24 * 60 * 60 * 1000
+
+/** A file is one part or, when texts were appended, several in the order of their numbers. */
+interface Part {
+  readonly path: string
+  readonly content: Blob | string
+  readonly size: number
+  readonly modifiedAt: number
+}
+
+const partOf = (path: string, content: Blob | string): Part => ({
+  path,
+  content,
+  size: content instanceof Blob ? content.size : new TextEncoder().encode(content).length,
+  modifiedAt: Date.now(),
+})
+
+/** Everything below a directory, and nothing of "/ab" below "/a". */
+const below = (directory: string) => IDBKeyRange.bound(`${directory}/`, `${directory}0`, false, true)
+
+/**
+ * Files in IndexedDB. Each change is one transaction, so two windows can write to one file and neither loses a
+ * line. Its blobs are snapshots, unlike the browser's own file system, where a file that changes spoils the
+ * blobs and addresses made from it.
+ */
+class DatabaseFileStore implements FileStore {
+  constructor(private readonly database: IDBDatabase) {}
+
+  async read(path: string): Promise<Blob | undefined> {
+    const parts: Part[] = await resultOf(this.#parts('readonly').index('path').getAll(normalizePath(path)))
+    const [first] = parts
+    if (parts.length === 1 && first?.content instanceof Blob) return first.content
+    return first && new Blob(parts.map((part) => part.content))
+  }
+
+  async write(path: string, content: Blob | string): Promise<void> {
+    const part = partOf(normalizePath(path), content)
+    await this.#replace(part.path, part)
+  }
+
+  async append(path: string, text: string): Promise<void> {
+    const parts = this.#parts('readwrite')
+    parts.add(partOf(normalizePath(path), text))
+    await committed(parts.transaction)
+  }
+
+  async delete(path: string): Promise<void> {
+    await this.#replace(normalizePath(path))
+  }
+
+  async list(directory: string): Promise<readonly StoredFile[]> {
+    const parts: Part[] = await resultOf(
+      this.#parts('readonly')
+        .index('path')
+        .getAll(below(normalizePath(directory))),
+    )
+    const files = new Map<string, StoredFile>()
+    for (const { path, size, modifiedAt } of parts) {
+      files.set(path, { path, size: (files.get(path)?.size ?? 0) + size, modifiedAt })
+    }
+    return [...files.values()]
+  }
+
+  async #replace(range: string | IDBKeyRange, part?: Part): Promise<void> {
+    const parts = this.#parts('readwrite')
+    const keys = parts.index('path').getAllKeys(range)
+    keys.onsuccess = () => {
+      for (const key of keys.result) parts.delete(key)
+      if (part) parts.add(part)
+    }
+    await committed(parts.transaction)
+  }
+
+  #parts(mode: IDBTransactionMode): IDBObjectStore {
+    return this.database.transaction('parts', mode).objectStore('parts')
+  }
+}
+
+async function open(): Promise<FileStore> {
+  try {
+    const database = await openDatabase('files', 1, (created) =>
+      created.createObjectStore('parts', { autoIncrement: true }).createIndex('path', 'path'),
+    )
+    const store = new DatabaseFileStore(database)
+    const old = (await store.list(temporaryDirectory)).filter((file) => file.modifiedAt < Date.now() - DAY_MS)
+    for (const { path } of old) await store.delete(path)
+    return store
+  } catch {
+    // A browser may forbid storage. The files then last as long as the window.
+    return memoryFileStore()
+  }
+}
+
+let opened: Promise<FileStore> | undefined
+const store = () => {
+  opened ??= open()
+  return opened
+}
+
+/** The app's files on this device. */
+export const fileStore: FileStore = {
+  read: async (path) => (await store()).read(path),
+  write: async (path, content) => (await store()).write(path, content),
+  append: async (path, text) => (await store()).append(path, text),
+  delete: async (path) => (await store()).delete(path),
+  list: async (directory) => (await store()).list(directory),
+}
+
+/** An address that views can show or play. It holds on to the file until it is released. */
+export interface FileUrl {
+  readonly src: string
+  release(): void
+}
+
+/** Undefined when there is no such file. */
+export async function openUrl(path: string, files: FileStore = fileStore): Promise<FileUrl | undefined> {
+  const blob = await files.read(path)
+  if (!blob) return undefined
+  const src = URL.createObjectURL(blob)
+  return { src, release: () => URL.revokeObjectURL(src) }
+}
