@@ -1,0 +1,177 @@
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
+import { UserResp } from '../../model/user/user_resp'
+import {
+  loadCurrentUserProfileFromServer,
+  refreshCurrentUserImTokenFromServer,
+} from '../../service/user/current_user_api'
+import { UserStore } from './user_store'
+
+/**
+ * What other features do when the session begins, changes or ends. Each puts its own function in. One that fails
+ * is logged and keeps nothing else from happening.
+ */
+export interface SessionHooks {
+  /** After every save. Nobody waits for it. */
+  connectIm?: () => unknown
+  /** When another user takes over, and at logout. */
+  clearImProfiles?: () => unknown
+  clearWebCookie?: () => unknown
+  leaveIm?: () => unknown
+  leaveRoomAudio?: () => unknown
+}
+
+const hasText = (text: string): boolean => text.trim() !== ''
+
+/** The one place that knows who is signed in. */
+export class UserManager {
+  /** The current user, never empty. Assigning it tells every view and stores nothing; `saveUser` stores too. */
+  @reactive accessor user: UserResp = UserResp.anonymous
+  readonly hooks: SessionHooks = {}
+  /** Settles when the stored user is back. Wait for it at the start before asking who is signed in. */
+  restored: Promise<void> = Promise.resolve()
+  readonly #store: UserStore
+  #session = 0
+
+  constructor(store: UserStore = new UserStore()) {
+    this.#store = store
+  }
+
+  /** The registry calls it when it takes the manager in. */
+  open(): void {
+    this.restored = this.reloadFromCache()
+  }
+
+  get token(): string {
+    return this.user.token
+  }
+  get userId(): string {
+    return this.user.userId
+  }
+  get imToken(): string {
+    return this.user.imToken
+  }
+  get isLogin(): boolean {
+    return this.user.isLogin
+  }
+
+  /** Which sign-in this is: another number after a logout, and when another user has taken over. */
+  get session(): number {
+    return this.#session
+  }
+
+  /** Makes the stored user the current one. Who signs in meanwhile stays. */
+  async reloadFromCache(): Promise<void> {
+    const before = this.user
+    const stored = await this.#store.read()
+    if (this.user === before) this.user = stored
+  }
+
+  /** Makes the user the current one at once; done when it is stored. */
+  async saveUser(next: UserResp): Promise<void> {
+    const previousId = this.userId.trim()
+    const nextId = next.userId.trim()
+    if (previousId !== nextId) this.#session++
+    if (previousId !== '' && nextId !== '' && previousId !== nextId) void this.#run('clearImProfiles')
+    const { realNameStatus } = next
+    logger.info(
+      `user save started: previousUserId=${previousId}, nextUserId=${nextId}, hasToken=${hasText(next.token)}, loginType=${next.loginType}, realNameStatus=${realNameStatus}`,
+    )
+    this.user = next
+    await this.#store.write(next, () => this.userId.trim() === nextId)
+    void this.#run('connectIm')
+    logger.info(
+      `user save finished: userId=${next.userId}, hasToken=${hasText(next.token)}, isLogin=${next.isLogin}, realNameStatus=${realNameStatus}`,
+    )
+  }
+
+  /**
+   * Merges an answer that carries the user's record, and stores the result. False when it was dropped, because the
+   * sign-in of the request is over: take `session` before the request.
+   */
+  async saveAnswer(answer: UserResp, caller: UserMergeCaller, session: number): Promise<boolean> {
+    const answeredId = answer.userId.trim()
+    const isForUs = session === this.#session && this.isLogin
+    if (!isForUs || (answeredId !== '' && answeredId !== this.userId.trim())) return false
+    await this.saveUser(mergeUser(this.user, answer, caller))
+    return true
+  }
+
+  /** Signs out on this phone. Which page comes next is the caller's. */
+  async clearLogin(): Promise<void> {
+    logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
+    this.#session++
+    this.user = UserResp.anonymous
+    await this.#store.erase()
+    await this.#run('clearWebCookie')
+    await this.#run('leaveIm')
+    await this.#run('leaveRoomAudio')
+    await this.#run('clearImProfiles')
+    logger.info('user clear login finished')
+  }
+
+  /** False when nothing was refreshed; never fails. */
+  async refreshCurrentUserFromServer(): Promise<boolean> {
+    if (!this.isLogin) return false
+    const session = this.#session
+    const userId = this.userId.trim()
+    try {
+      const answer = await loadCurrentUserProfileFromServer()
+      if (!(await this.saveAnswer(answer, 'account', session))) {
+        logger.warning(`user refresh ignored: user switched, current=${userId} next=${answer.userId}`)
+        return false
+      }
+      logger.info(
+        `user refresh success: userId=${userId} hasImToken=${hasText(this.imToken)} realNameStatus=${answer.realNameStatus}`,
+      )
+      return true
+    } catch (error) {
+      logger.warning(`user refresh failed: userId=${userId} error=${error} stackTrace=${stackOf(error)}`)
+      return false
+    }
+  }
+
+  /** True when a new IM token is stored; never fails. */
+  async refreshCurrentUserImToken(): Promise<boolean> {
+    if (!this.isLogin) return false
+    const session = this.#session
+    const userId = this.userId.trim()
+    const before = this.imToken.trim()
+    try {
+      const answer = await refreshCurrentUserImTokenFromServer()
+      const imToken = answer.imToken.trim()
+      if (imToken === '') {
+        logger.warning(`user im token refresh ignored: empty imToken, userId=${userId}`)
+        return false
+      }
+      if (!(await this.saveAnswer(answer, 'account', session))) {
+        logger.warning(
+          `user im token refresh ignored: user switched, current=${userId} next=${answer.userId}`,
+        )
+        return false
+      }
+      logger.info(`user im token refresh success: userId=${userId} tokenChanged=${imToken !== before}`)
+      return true
+    } catch (error) {
+      logger.warning(
+        `user im token refresh failed: userId=${userId} error=${error} stackTrace=${stackOf(error)}`,
+      )
+      return false
+    }
+  }
+
+  async updateCurrentUserMobile(mobile: string): Promise<void> {
+    if (hasText(mobile)) await this.saveUser(this.user.copyWith({ mobile: mobile.trim() }))
+  }
+
+  async #run(hook: keyof SessionHooks): Promise<void> {
+    try {
+      await this.hooks[hook]?.()
+    } catch (error) {
+      logger.warning(`user session step failed: step=${hook} error=${error} stackTrace=${stackOf(error)}`)
+    }
+  }
+}
+
+const stackOf = (error: unknown): string => (error instanceof Error ? (error.stack ?? '') : '')

@@ -1,0 +1,83 @@
+import { logger } from '../../lib_base/log/x_log'
+import { parseJson } from '../../lib_base/util/json'
+import { isMap } from '../../lib_base/util/record_reader'
+import { AvatarFrameSnapshot } from '../../model/decoration/avatar_frame_snapshot'
+import { UserResp } from '../../model/user/user_resp'
+import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+import { secureStore } from '../../platform/secure_store/browser_secure_store'
+import type { SecureStore } from '../../platform/secure_store/secure_store'
+
+const userKey = 'veltrano_user_resp_v1'
+const tokenKey = 'veltrano_user_token_v1'
+const imTokenKey = 'veltrano_user_im_token_v1'
+
+/**
+ * The signed-in user between two runs: the record among the preferences, its two tokens apart from it, encrypted.
+ * Reads, writes and removals run one after the other, so a logout is never undone by a save before it.
+ */
+export class UserStore {
+  readonly #preferences: Preferences
+  readonly #secrets: SecureStore
+  #last: Promise<unknown> = Promise.resolve()
+
+  constructor(options: { readonly preferences?: Preferences; readonly secrets?: SecureStore } = {}) {
+    this.#preferences = options.preferences ?? browserPreferences
+    this.#secrets = options.secrets ?? secureStore
+  }
+
+  /** The stored user, or the anonymous one. What can't be read stays stored. */
+  read(): Promise<UserResp> {
+    return this.#queue(async () => {
+      const text = this.#preferences.get(userKey)?.trim() ?? ''
+      if (text === '') {
+        logger.info('user cache reload: empty cache')
+        return UserResp.anonymous
+      }
+      const json = parseJson(text)
+      if (!isMap(json)) return UserResp.anonymous
+      const user = new UserResp({
+        ...UserResp.fromJson(json),
+        avatarFrameSnapshot: AvatarFrameSnapshot.fromDynamic(json.avatarFrameSnapshot),
+      }).copyWith({
+        token: (await this.#secrets.read(tokenKey)) || undefined,
+        imToken: (await this.#secrets.read(imTokenKey)) || undefined,
+      })
+      logger.info(
+        `user cache reload success: userId=${user.userId}, hasToken=${user.token.trim() !== ''}, realNameStatus=${user.realNameStatus}`,
+      )
+      return user
+    }, 'user cache reload failed').then((user) => user ?? UserResp.anonymous)
+  }
+
+  /** Writes nothing when, as its turn comes, the user isn't the current one any more. */
+  async write(user: UserResp, isCurrent: () => boolean): Promise<void> {
+    await this.#queue(async () => {
+      if (!isCurrent()) return
+      await this.#keepSecret(tokenKey, user.token)
+      await this.#keepSecret(imTokenKey, user.imToken)
+      this.#preferences.set(userKey, JSON.stringify({ ...user.toJson(), token: '', imToken: '' }))
+    }, 'user cache write failed')
+  }
+
+  async erase(): Promise<void> {
+    await Promise.all([
+      this.#queue(async () => this.#preferences.remove(userKey), 'user cache removal failed'),
+      this.#queue(() => this.#secrets.delete(tokenKey), 'user token removal failed'),
+      this.#queue(() => this.#secrets.delete(imTokenKey), 'user im token removal failed'),
+    ])
+  }
+
+  #keepSecret(key: string, secret: string): Promise<void> {
+    return secret === '' ? this.#secrets.delete(key) : this.#secrets.write(key, secret)
+  }
+
+  /** A failure is logged and holds up nothing that comes after it. */
+  #queue<T>(work: () => Promise<T>, onFailure: string): Promise<T | undefined> {
+    const done = this.#last.then(work).catch((error: unknown) => {
+      logger.error(onFailure, { error })
+      return undefined
+    })
+    this.#last = done
+    return done
+  }
+}
