@@ -60,6 +60,12 @@ export class Sandbox {
     this.#webPages.set(path, render)
   }
 
+  /** The address of a web page, on the host name by which the request reached the sandbox. */
+  webUrl(request: IncomingMessage, path: string): string {
+    const { hostname } = new URL(`http://${request.headers.host}`)
+    return `http://${hostname}:${this.webPort}${path}`
+  }
+
   /** Answers a request of the app's address. False when it is none of the back end's. */
   async handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const url = new URL(request.url ?? '/', 'http://sandbox')
