@@ -1,10 +1,15 @@
+import { type Clock, systemClock } from '../../platform/clock/clock'
 import { fetchEngine, type HttpEngine } from '../../platform/http/http_engine'
-import { parseJson } from '../util/json'
-import { readOptionalInt } from '../util/record_reader'
-import { ApiResult, type Parser } from './api_result'
+import { logger } from '../log/x_log'
+import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
+import type { ApiResult, Parser } from './api_result'
+import { mapEnvelope, readEnvelope } from './envelope'
 import type { HttpMethod } from './http_method'
+import { RequestTrace, requestTraceId } from './request_trace'
+import { ServerClock } from './server_clock'
 
 export interface ApiRequestOptions {
+  /** False for requests that are part of the real-name verification itself. */
   readonly handleRealNameAuthRequired?: boolean
 }
 
@@ -23,14 +28,26 @@ export interface ApiHookContext {
 export type ApiUnauthorizedDisposition = 'retry' | 'consume' | 'passthrough'
 export type ApiRealNameAuthRequiredDisposition = 'consume' | 'passthrough'
 
+export type HeaderProvider = () => Promise<Record<string, string>> | Record<string, string>
+
 export interface TypedRequest<T> {
   readonly method: HttpMethod
   readonly path: string
   readonly parser: Parser<T>
+  /** The JSON body. */
   readonly data?: unknown
+  /** What is undefined or null is left out. */
   readonly queryParameters?: Readonly<Record<string, unknown>>
   readonly requestOptions?: ApiRequestOptions
+  readonly requestTraceId?: string
 }
+
+type SentRequest = Omit<TypedRequest<unknown>, 'queryParameters'> & {
+  readonly queryParameters: Readonly<Record<string, string>>
+}
+
+const unauthorizedCodes = [401, 1001, 4010]
+const realNameCode = 1012
 
 /** The one HTTP client. Replies become results, whatever their status; only a request without a reply throws. */
 export class ApiClient {
@@ -38,16 +55,23 @@ export class ApiClient {
 
   unauthorizedHandler?: (context: ApiHookContext) => Promise<ApiUnauthorizedDisposition>
   realNameAuthRequiredHandler?: (context: ApiHookContext) => Promise<ApiRealNameAuthRequiredDisposition>
+  readonly #engine: HttpEngine
+  readonly #clock: Clock
+  readonly #serverClock: ServerClock
   #baseUrl = ''
-  #headers: () => Promise<Record<string, string>> | Record<string, string> = () => ({})
+  #headers: HeaderProvider = () => ({})
   #token: () => string = () => ''
 
-  constructor(private readonly engine: HttpEngine = fetchEngine) {}
+  constructor(engine: HttpEngine = fetchEngine, clock: Clock = systemClock) {
+    this.#engine = engine
+    this.#clock = clock
+    this.#serverClock = new ServerClock(clock)
+  }
 
   configureBaseUrl(url: string): void {
     this.#baseUrl = url
   }
-  configureAppHeaderProvider(provider: () => Promise<Record<string, string>> | Record<string, string>): void {
+  configureAppHeaderProvider(provider: HeaderProvider): void {
     this.#headers = provider
   }
   configureAuthTokenProvider(provider: () => string): void {
@@ -56,7 +80,7 @@ export class ApiClient {
 
   /** The server's clock in epoch milliseconds, once a reply has told it. */
   get serverNowUtc(): number | undefined {
-    return undefined
+    return this.#serverClock.now
   }
 
   getTyped<T>(
@@ -80,30 +104,80 @@ export class ApiClient {
     return this.requestTyped({ method: 'delete', path, parser })
   }
 
-  async requestTyped<T>({
-    method,
-    path,
-    parser,
-    data,
-    queryParameters = {},
-  }: TypedRequest<T>): Promise<ApiResult<T>> {
-    const query = new URLSearchParams(
-      Object.entries(queryParameters).map(([key, value]) => [key, String(value)]),
-    )
-    const token = this.#token()
-    const reply = await this.engine.send({
-      method: method.toUpperCase(),
-      url: `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`,
-      headers: {
-        ...(await this.#headers()),
-        'Content-Type': 'application/json',
-        ...(token ? { Authorization: token } : {}),
-      },
-      body: data === undefined ? undefined : JSON.stringify(data),
-    })
-    const envelope = parseJson(reply.body) as { code?: unknown; msg?: string; data?: unknown }
-    const code = readOptionalInt(envelope.code) ?? -1
-    const hasData = code === 0 && envelope.data !== undefined && envelope.data !== null
-    return new ApiResult(code, hasData ? parser(envelope.data) : undefined, envelope.msg)
+  async requestTyped<T>(given: TypedRequest<T>): Promise<ApiResult<T>> {
+    const request = { ...given, queryParameters: withoutAbsent(given.queryParameters) }
+    const traceId = requestTraceId(request, this.#clock)
+    let sent = await this.#send(request, traceId, false)
+    if ((await this.#askUnauthorizedHook(sent)) === 'retry') sent = await this.#send(request, traceId, true)
+    if (request.requestOptions?.handleRealNameAuthRequired !== false) await this.#askRealNameHook(sent)
+    return mapEnvelope(sent.result, request.parser)
+  }
+
+  async #send(request: SentRequest, traceId: string, isRetry: boolean): Promise<ApiHookContext> {
+    const { method, path, data, queryParameters } = request
+    const trace = new RequestTrace(traceId, request, isRetry, this.#clock)
+    const query = new URLSearchParams(queryParameters)
+    const url = `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`
+    try {
+      const headers = await this.#commonHeaders(traceId)
+      const token = this.#token().trim()
+      if (token !== '') headers.Authorization = token
+      const body = data === undefined || data === null ? undefined : JSON.stringify(data)
+      const reply = await this.#engine.send({ method: method.toUpperCase(), url, headers, body })
+      this.#serverClock.sync(reply.headers.get('date'))
+      const result = readEnvelope(reply, url)
+      trace.ended(result)
+      return { request: { path, traceId, token }, result }
+    } catch (error) {
+      trace.failed(error)
+      throw error
+    }
+  }
+
+  async #commonHeaders(traceId: string): Promise<Record<string, string>> {
+    const own = { 'Content-Type': 'application/json', 'X-Client-Trace-Id': traceId }
+    const taken = new Set(Object.keys(own).map((name) => name.toLowerCase()))
+    let common: Record<string, string> = {}
+    try {
+      common = await this.#headers()
+    } catch {
+      // The request goes out without them.
+    }
+    const entries = Object.entries(common)
+      .map(([name, value]) => [name.trim(), String(value ?? '').trim()] as const)
+      .filter(([name, value]) => name !== '' && value !== '' && !taken.has(name.toLowerCase()))
+    return { ...own, ...Object.fromEntries(entries) }
+  }
+
+  async #askUnauthorizedHook(sent: ApiHookContext): Promise<ApiUnauthorizedDisposition> {
+    if (!this.unauthorizedHandler || !unauthorizedCodes.includes(sent.result.code)) return 'passthrough'
+    let answer: ApiUnauthorizedDisposition = 'passthrough'
+    try {
+      answer = await this.unauthorizedHandler(sent)
+    } catch (error) {
+      logger.error('handle business unauthorized failed', { error })
+    }
+    if (answer === 'consume') throw new ApiUnauthorizedHandledException()
+    return answer
+  }
+
+  async #askRealNameHook(sent: ApiHookContext): Promise<void> {
+    const { request, result } = sent
+    if (!this.realNameAuthRequiredHandler || result.code !== realNameCode) return
+    let answer: ApiRealNameAuthRequiredDisposition = 'passthrough'
+    try {
+      answer = await this.realNameAuthRequiredHandler(sent)
+    } catch (error) {
+      const line = `traceId=${request.traceId}, path=${request.path}, code=${result.code}`
+      logger.error(`统一实名认证引导处理失败: ${line}`, { error })
+    }
+    if (answer === 'consume') throw new ApiRealNameAuthRequiredHandledException()
   }
 }
+
+const withoutAbsent = (query: Readonly<Record<string, unknown>> = {}): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(query)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([key, value]) => [key, String(value)]),
+  )

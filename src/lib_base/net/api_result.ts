@@ -10,8 +10,31 @@ export class ApiResult<T> {
     return this.code === 0
   }
 
+  /** The data of a success. A refusal throws the server's message or the given one, a success without data too. */
+  requireData(message: string): T {
+    this.requireSuccess(message)
+    if (this.data === undefined) throw new ApiFailure(this.code, message)
+    return this.data
+  }
+
+  /** Throws the server's message or the given one unless the call succeeded. */
+  requireSuccess(message: string): void {
+    if (!this.isSuccess) throw new ApiFailure(this.code, this.msg?.trim() || message)
+  }
+
   toString(): string {
     return `ApiResult{code: ${this.code}, data: ${this.data}, msg: ${this.msg}}`
+  }
+}
+
+/** A refused call, thrown by those who have no use for its result. Its message is for the user. */
+export class ApiFailure extends Error {
+  override readonly name = 'ApiFailure'
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
   }
 }
 

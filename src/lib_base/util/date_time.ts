@@ -34,3 +34,9 @@ function offsetMs(zone: string): number {
   const minutes = Number(digits.slice(0, 2)) * 60 + Number(digits.slice(2))
   return (zone[0] === '-' ? -minutes : minutes) * 60_000
 }
+
+/** Local time as "2026-01-31T08:05:09.007", without a zone. */
+export function localDateTimeText(ms: number): string {
+  const date = new Date(ms)
+  return new Date(ms - date.getTimezoneOffset() * 60_000).toISOString().slice(0, -1)
+}

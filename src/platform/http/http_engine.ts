@@ -4,14 +4,16 @@ export interface HttpRequest {
   readonly headers: Readonly<Record<string, string>>
   readonly body?: string | Blob
   readonly signal?: AbortSignal
+  /** The longest wait for the reply's head and for each further piece of its body. 0 means no limit. */
   readonly timeoutMs?: number
+  /** How much of the reply has come; the total is 0 when unknown. */
   readonly onProgress?: (received: number, total: number) => void
 }
 
-export interface HttpReply {
+export interface HttpReply<Body = string> {
   readonly status: number
   readonly headers: Headers
-  readonly body: string
+  readonly body: Body
 }
 
 export type HttpErrorKind =
@@ -36,23 +38,49 @@ export class HttpError extends Error {
 }
 
 export interface HttpEngine {
+  /** The reply's body is read as text. */
   send(request: HttpRequest): Promise<HttpReply>
+  /** The reply's body is kept as it came. */
+  download(request: HttpRequest): Promise<HttpReply<Blob>>
 }
 
 export const fetchEngine: HttpEngine = {
-  async send({ method, url, headers, body, signal, timeoutMs = 60_000 }) {
-    const timeout = AbortSignal.timeout(timeoutMs)
+  async send(request) {
+    const reply = await fetchEngine.download(request)
+    return { ...reply, body: await reply.body.text() }
+  },
+  async download({ method, url, headers, body, signal, timeoutMs = 60_000, onProgress }) {
+    const timeout = new AbortController()
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const restartTimer = () => {
+      clearTimeout(timer)
+      if (timeoutMs > 0) timer = setTimeout(() => timeout.abort(), timeoutMs)
+    }
+    restartTimer()
     try {
       const reply = await fetch(url, {
         method,
         headers,
         body,
-        signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
+        signal: signal ? AbortSignal.any([signal, timeout.signal]) : timeout.signal,
       })
-      return { status: reply.status, headers: reply.headers, body: await reply.text() }
+      const total = Number(reply.headers.get('content-length') ?? 0)
+      const pieces: Uint8Array<ArrayBuffer>[] = []
+      let received = 0
+      const reader = reply.body?.getReader()
+      for (let next = await reader?.read(); next && !next.done; next = await reader?.read()) {
+        restartTimer()
+        pieces.push(next.value)
+        received += next.value.length
+        onProgress?.(received, total)
+      }
+      const type = reply.headers.get('content-type') ?? ''
+      return { status: reply.status, headers: reply.headers, body: new Blob(pieces, { type }) }
     } catch (error) {
       if (signal?.aborted) throw new HttpError('cancel', error)
-      throw new HttpError(timeout.aborted ? 'receiveTimeout' : 'connectionError', error)
+      throw new HttpError(timeout.signal.aborted ? 'receiveTimeout' : 'connectionError', error)
+    } finally {
+      clearTimeout(timer)
     }
   },
 }

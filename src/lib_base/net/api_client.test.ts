@@ -1,0 +1,147 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { HttpError } from '../../platform/http/http_engine'
+import { logger } from '../log/x_log'
+import { FakeClock } from '../testing/fake_clock'
+import { FakeHttp, RawReply } from '../testing/fake_http'
+import { ApiClient } from './api_client'
+import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
+import { ApiResult } from './api_result'
+import { resultOf } from './result_of'
+
+const path = '/api/v1/gift/send'
+const keep = (data: unknown) => data
+
+function setUp() {
+  const http = new FakeHttp()
+  const clock = new FakeClock()
+  const client = new ApiClient(http, clock)
+  client.configureBaseUrl('http://api.test')
+  return { http, clock, client }
+}
+
+afterEach(() => void vi.restoreAllMocks())
+
+test('a request carries its trace id, the common headers and the token', async () => {
+  const { http, client } = setUp()
+  http.on(`POST ${path}`, ({ body }) => body).on('GET /a', ({ query }) => query)
+  client.configureAppHeaderProvider(() => ({
+    platform: ' android ',
+    channel: ' ',
+    'x-client-trace-id': 'mine',
+  }))
+  client.configureAuthTokenProvider(() => ' t1 ')
+  const sent = await client.postTyped(path, keep, { data: { giftId: '7' } })
+  expect(sent).toEqual(new ApiResult(0, { giftId: '7' }, ''))
+  const [request] = http.requests
+  expect(request).toMatchObject({ method: 'POST', url: `http://api.test${path}` })
+  expect(request?.headers).toEqual({
+    'Content-Type': 'application/json',
+    'X-Client-Trace-Id': expect.stringMatching(/^api_post_api_v1_gift_send_ztntfp_[a-z0-9]+$/),
+    platform: 'android',
+    Authorization: 't1',
+  })
+
+  client.configureAppHeaderProvider(() => Promise.reject(new Error('no device')))
+  client.configureAuthTokenProvider(() => '  ')
+  const query = { pageSize: 20, page: 1, cursor: undefined }
+  const listed = await client.getTyped('/a', keep, { queryParameters: query })
+  expect(listed.data).toEqual({ page: '1', pageSize: '20' })
+  expect(http.requests[1]?.headers).toEqual({
+    'Content-Type': 'application/json',
+    'X-Client-Trace-Id': expect.stringMatching(/^api_get_a_gi7iv0_/),
+  })
+
+  const named = { method: 'get', path: '/a', parser: keep } as const
+  await client.requestTyped({ ...named, requestTraceId: ' a b/c ' })
+  await client.requestTyped({ ...named, requestTraceId: '***' })
+  expect(http.requests.slice(2).map((each) => each.headers['X-Client-Trace-Id'])).toEqual([
+    'a_b_c',
+    expect.stringMatching(/^api_get_a_/),
+  ])
+})
+
+test('the unauthorized hook is asked once and decides', async () => {
+  const { http, client } = setUp()
+  http.on(`GET ${path}`, () => new ApiResult(401, undefined, '登录已失效'))
+  const get = () => client.getTyped(path, keep)
+  const hook = vi.fn<NonNullable<ApiClient['unauthorizedHandler']>>()
+  client.unauthorizedHandler = hook
+  client.configureAuthTokenProvider(() => 'old')
+
+  hook.mockResolvedValueOnce('retry')
+  expect((await get()).code).toBe(401)
+  expect(http.requests).toHaveLength(2)
+  expect(http.requests[0]?.headers).toEqual(http.requests[1]?.headers)
+  expect(hook).toHaveBeenCalledTimes(1)
+  expect(hook.mock.lastCall?.[0].request).toMatchObject({ path, token: 'old' })
+
+  hook.mockResolvedValueOnce('consume')
+  await expect(get()).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)
+  hook.mockRejectedValueOnce(new Error('broken hook'))
+  expect((await get()).msg).toBe('登录已失效')
+})
+
+test('the real-name hook is left out where the request says so', async () => {
+  const { http, client } = setUp()
+  http.on(`POST ${path}`, () => new ApiResult(1012))
+  client.realNameAuthRequiredHandler = async () => 'consume'
+  await expect(client.postTyped(path, keep)).rejects.toBeInstanceOf(ApiRealNameAuthRequiredHandledException)
+  const requestOptions = { handleRealNameAuthRequired: false }
+  expect((await client.postTyped(path, keep, { requestOptions })).code).toBe(1012)
+})
+
+test('log lines name the query keys, never values, and tell slow from failed', async () => {
+  const { http, client, clock } = setUp()
+  const lines: string[] = []
+  for (const level of ['debug', 'info', 'warning', 'error'] as const)
+    vi.spyOn(logger, level).mockImplementation((message: string) => void lines.push(`${level} ${message}`))
+  const after = (ms: number, answer: () => unknown) => async () => {
+    await clock.pass(ms)
+    return answer()
+  }
+  const get = async (answer: () => unknown) => {
+    http.on('GET /a', answer)
+    await client.getTyped('/a', keep, { queryParameters: { phone: '138', code: '42' } }).catch(() => {})
+    return lines
+      .splice(0)
+      .at(-1)
+      ?.replace(/traceId=\S+/, 'traceId=x')
+  }
+  const common = (ms: number) =>
+    `traceId=x method=GET path=/a elapsedMs=${ms} queryKeys=code,phone hasBody=false retryAfterUnauthorized=false`
+  expect(await get(after(799, () => 1))).toBe(`debug API 请求完成: ${common(799)} code=0`)
+  expect(await get(after(800, () => 1))).toBe(`warning API 请求耗时过慢: ${common(800)} code=0`)
+  expect(await get(after(900, () => new ApiResult(7, undefined, '余额不足')))).toBe(
+    `warning API 请求业务失败: ${common(900)} code=7 msg=余额不足`,
+  )
+  const fail = (kind: 'cancel' | 'connectionError') => () => Promise.reject(new HttpError(kind))
+  expect(await get(fail('cancel'))).toBe(`info API 请求已取消: ${common(0)} code=-`)
+  expect(await get(fail('connectionError'))).toBe(
+    `error API 请求异常: ${common(0)} code=- errorType=HttpError`,
+  )
+})
+
+test('the server clock follows the newest usable date header', async () => {
+  const { http, client, clock } = setUp()
+  const receive = async (date: string) => {
+    http.on('GET /a', () => new RawReply('{"code":0}', 200, { date }))
+    await client.getTyped('/a', keep)
+  }
+  await receive('Sun, 6 Nov 1994 08:49:37 GMT')
+  await receive('Sun, 06 Nov 1994 08:49:37 UTC')
+  expect(client.serverNowUtc).toBeUndefined()
+  await receive('Sun, 06 Nov 1994 12:00:00 GMT')
+  await clock.pass(1500)
+  expect(client.serverNowUtc).toBe(Date.UTC(1994, 10, 6, 12, 0, 1, 500))
+})
+
+test('a request without a reply throws, or becomes a result where that is asked for', async () => {
+  const { http, client } = setUp()
+  http.on('GET /a', () => Promise.reject(new HttpError('receiveTimeout')))
+  await expect(client.getTyped('/a', keep)).rejects.toThrow(HttpError)
+  const result = await resultOf(client.getTyped('/a', keep))
+  expect(result).toEqual(new ApiResult(1006, undefined, '请求超时，请稍后重试'))
+  expect(() => result.requireData('加载失败')).toThrow('请求超时，请稍后重试')
+  const handled = Promise.reject(new ApiUnauthorizedHandledException())
+  await expect(resultOf(handled)).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)
+})

@@ -1,0 +1,28 @@
+import type { Clock } from '../../platform/clock/clock'
+
+const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** The server's time, as the newest reply told it. */
+export class ServerClock {
+  #date: number | undefined
+  #readAt = 0
+
+  constructor(private readonly clock: Pick<Clock, 'elapsed'>) {}
+
+  /** In epoch milliseconds; undefined before the first reply that tells it. */
+  get now(): number | undefined {
+    return this.#date === undefined ? undefined : this.#date + Math.floor(this.clock.elapsed() - this.#readAt)
+  }
+
+  /** Takes a "Date" header of the one fixed form; anything else leaves the clock as it is. */
+  sync(header: string | null): void {
+    const match = /^[A-Za-z]{3}, (\d\d) ([A-Za-z]{3}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT$/.exec(
+      header?.trim() ?? '',
+    )
+    const month = months.indexOf(match?.[2] ?? '')
+    if (!match || month < 0) return
+    const [, day, , year, hour, minute, second] = match.map(Number) as [0, number, 0, ...number[]]
+    this.#date = Date.UTC(year ?? 0, month, day, hour, minute, second)
+    this.#readAt = this.clock.elapsed()
+  }
+}

@@ -1,0 +1,58 @@
+import { setImmediate } from 'node:timers'
+import type { Clock } from '../../platform/clock/clock'
+
+interface Timer {
+  at: number
+  readonly run: () => void
+  readonly everyMs?: number
+}
+
+/** Lets everything that waits only for promises go on. */
+export const settle = () => new Promise<void>((done) => setImmediate(done))
+
+/** A clock that stands still until the test moves it. */
+export class FakeClock implements Clock {
+  readonly #timers = new Set<Timer>()
+  readonly #startedAt: number
+  #now: number
+
+  constructor(now = Date.UTC(2026, 0, 1)) {
+    this.#now = now
+    this.#startedAt = now
+  }
+
+  now = () => this.#now
+  elapsed = () => this.#now - this.#startedAt
+  after = (ms: number, run: () => void) => this.#start({ at: this.#now + ms, run })
+  every = (ms: number, run: () => void) => this.#start({ at: this.#now + ms, run, everyMs: Math.max(1, ms) })
+  afterFrame = (run: () => void) => this.after(16, run)
+
+  /** How many timers wait. */
+  get pendingCount(): number {
+    return this.#timers.size
+  }
+
+  /** Lets the time pass. Timers run in their order, each with all that follows from it. */
+  async pass(ms: number): Promise<void> {
+    const until = this.#now + ms
+    await settle()
+    for (let timer = this.#next(until); timer; timer = this.#next(until)) {
+      this.#now = Math.max(this.#now, timer.at)
+      if (timer.everyMs === undefined) this.#timers.delete(timer)
+      else timer.at += timer.everyMs
+      timer.run()
+      await settle()
+    }
+    this.#now = until
+  }
+
+  #start(timer: Timer): () => void {
+    this.#timers.add(timer)
+    return () => this.#timers.delete(timer)
+  }
+
+  #next(until: number): Timer | undefined {
+    const due = [...this.#timers].filter((timer) => timer.at <= until)
+    return due.sort((a, b) => a.at - b.at)[0]
+  }
+}
