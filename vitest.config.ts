@@ -17,7 +17,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
-          globalSetup: 'tests/support/build_app.ts',
+          globalSetup: 'tests/support/setup.ts',
         },
       },
     ],

@@ -1,55 +1,51 @@
-import { createReadStream, existsSync, statSync } from 'node:fs'
-import { createServer } from 'node:http'
-import { extname, join, normalize } from 'node:path'
+import { createServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { SandboxOptions } from './core/sandbox'
 import { createSandbox } from './main'
 
-/** Serves the built app and its back end on one address, and web pages on the next port. */
-export async function serve(options: {
-  appFolder: string
-  port: number
-  folder?: string
-  print?: (line: string) => void
-}) {
-  const sandbox = createSandbox({ folder: options.folder, print: options.print, webPort: options.port + 1 })
-  const server = createServer(async (request, response) => {
-    if (await sandbox.handle(request, response)) return
-    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://app').pathname))
-    const file = join(options.appFolder, path)
-    const found = existsSync(file) && statSync(file).isFile() ? file : join(options.appFolder, 'index.html')
-    response.writeHead(200, { 'Content-Type': types[extname(found)] ?? 'application/octet-stream' })
-    createReadStream(found).pipe(response)
+export { builtApp } from './core/files'
+
+export interface ServeOptions extends Omit<SandboxOptions, 'webPort'> {
+  /** Answers what isn't the back end's. */
+  readonly app: RequestListener
+  /** The app's port, with the web pages' right above it. Any two free ones when left out. */
+  readonly port?: number
+}
+
+/** Serves the app and its back end on one address, and web pages on a second port. */
+export async function serve({ app, port = 0, ...options }: ServeOptions) {
+  const web = createServer()
+  const server = createServer()
+  try {
+    await listen(web, port && port + 1)
+    await listen(server, port)
+  } catch (error) {
+    web.close()
+    throw error
+  }
+  const sandbox = createSandbox({ ...options, webPort: portOf(web) })
+  web.on('request', (request, response) => sandbox.handleWebPage(request, response))
+  server.on('request', async (request, response) => {
+    if (!(await sandbox.handle(request, response))) app(request, response)
   })
-  server.on(
-    'upgrade',
-    (request, socket, head) => sandbox.handleUpgrade(request, socket, head) || socket.destroy(),
-  )
-  const web = createServer((request, response) => sandbox.handleWebPage(request, response))
-  await Promise.all([
-    new Promise<void>((done) => server.listen(options.port, done)),
-    new Promise<void>((done) => web.listen(options.port + 1, done)),
-  ])
+  server.on('upgrade', (request, socket, head) => {
+    if (!sandbox.handleUpgrade(request, socket, head)) socket.destroy()
+  })
   return {
     sandbox,
+    port: portOf(server),
     close() {
-      sandbox.world.flush()
       for (const each of [server, web]) {
         each.close()
         each.closeAllConnections()
       }
+      sandbox.close()
     },
   }
 }
 
-const types: Readonly<Record<string, string>> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json',
-  '.svg': 'image/svg+xml',
-  '.webp': 'image/webp',
-  '.png': 'image/png',
-  '.woff2': 'font/woff2',
-  '.wasm': 'application/wasm',
-  '.mp4': 'video/mp4',
-  '.mp3': 'audio/mpeg',
-}
+/** Only this machine gets in: the sandbox hands its SMS codes to whoever sits at it. */
+const listen = (server: Server, port: number) =>
+  new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
+
+const portOf = (server: Server) => (server.address() as AddressInfo).port

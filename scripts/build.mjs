@@ -1,8 +1,12 @@
 import { installPackages } from './install.mjs'
 
-installPackages()
-const { buildApp, buildSandbox } = await import('./bundle.mjs')
-
 // npm run build -- https://api.example.com
-await buildApp(process.argv[2])
-await buildSandbox()
+const origin = process.argv[2] ?? ''
+if (origin !== '' && (!URL.canParse(origin) || new URL(origin).origin !== origin)) {
+  console.error(`不是一个源地址：${origin}。例如：npm run build -- https://api.example.com`)
+  process.exit(1)
+}
+installPackages()
+const { buildApp } = await import('./build_app.mjs')
+await buildApp(origin)
+console.log(`已生成 dist/app，接口地址：${origin || '与页面同源'}`)

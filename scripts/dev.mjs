@@ -1,7 +1,3 @@
-import { installPackages } from './install.mjs'
+import { run } from './run.mjs'
 
-installPackages()
-const { createServer } = await import('vite')
-const server = await createServer({ server: { port: Number(process.env.PORT ?? 5173) } })
-await server.listen()
-server.printUrls()
+await run({ port: Number(process.env.PORT || 5173), hot: true })

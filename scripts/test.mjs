@@ -1,21 +1,85 @@
-import { spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { installPackages } from './install.mjs'
 
 installPackages()
-// npm test -- units src/lib_base runs one project's tests; without words everything runs.
-const [project, ...files] = process.argv.slice(2)
-const steps = project
-  ? [['vitest', 'run', '--project', project, ...files]]
-  : [
-      ['tsc'],
-      ['biome', 'check'],
-      ['vitest', 'run', '--project', 'units'],
-      ['vitest', 'run', '--project', 'journeys'],
-    ]
-for (const [tool, ...words] of steps) {
-  const { status } = spawnSync('npx', [tool, ...words], {
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
+process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] ??= '1'
+
+/** What a step runs: a check passes or fails as one, a test project counts its tests. */
+const steps = {
+  types: ['tsc'],
+  style: ['biome', 'check'],
+  layers: ['node', 'scripts/check_layers.mjs'],
+  units: ['vitest', 'run', '--project', 'units'],
+  journeys: ['vitest', 'run', '--project', 'journeys'],
+}
+
+// npm test -- units src/lib_base runs a part of the steps; without words everything runs, side by side.
+const [only, ...words] = process.argv.slice(2)
+if (only && !(only in steps)) {
+  console.error(`There is no step "${only}". The steps are: ${Object.keys(steps).join(', ')}`)
+  process.exit(1)
+}
+const results = await Promise.all((only ? [only] : Object.keys(steps)).map(run))
+const sum = (key) => results.reduce((total, result) => total + result[key], 0)
+const skipped = sum('skipped')
+console.log(`\n${sum('passed')} passed, ${sum('failed')} failed${skipped ? `, ${skipped} skipped` : ''}`)
+process.exit(sum('failed') > 0 ? 1 : 0)
+
+async function run(name) {
+  const [tool, ...options] = steps[name]
+  const isProject = tool === 'vitest'
+  const report = `.test/${name}.json`
+  if (isProject) {
+    mkdirSync('.test', { recursive: true })
+    rmSync(report, { force: true })
+    options.push('--reporter=default', '--reporter=json', `--outputFile.json=${report}`)
+  }
+  const start = Date.now()
+  const code = await new Promise((done) => {
+    const child = spawn(tool, [...options, ...words], {
+      stdio: ['ignore', 'pipe', 'pipe'],
+      shell: process.platform === 'win32',
+      env: {
+        ...process.env,
+        PATH: `node_modules/.bin${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`,
+      },
+    })
+    for (const stream of [child.stdout, child.stderr]) show(name, stream)
+    child.once('close', done)
   })
-  if (status !== 0) process.exit(status ?? 1)
+  console.log(
+    `${label(name)}${code === 0 ? 'done' : 'FAILED'} in ${((Date.now() - start) / 1000).toFixed(1)} s`,
+  )
+  if (!isProject) return { passed: code === 0 ? 1 : 0, failed: code === 0 ? 0 : 1, skipped: 0 }
+  return count(report, code)
+}
+
+function count(report, code) {
+  try {
+    const {
+      numPassedTests: passed,
+      numFailedTests,
+      numPendingTests: skipped,
+    } = JSON.parse(readFileSync(report, 'utf8'))
+    // A file that can't even load fails with no test of its own.
+    return { passed, failed: numFailedTests || (code === 0 ? 0 : 1), skipped }
+  } catch {
+    return { passed: 0, failed: 1, skipped: 0 }
+  }
+}
+
+function label(name) {
+  return `${name.padEnd(8)} | `
+}
+
+/** Passes a step's lines on as they come, each with the step's name. */
+function show(name, stream) {
+  let rest = ''
+  stream.setEncoding('utf8').on('data', (text) => {
+    const lines = (rest + text).split('\n')
+    rest = lines.pop()
+    for (const line of lines) if (line.trim()) console.log(label(name) + line)
+  })
+  stream.once('end', () => rest.trim() && console.log(label(name) + rest))
 }

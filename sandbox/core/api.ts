@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import { decode } from './files'
 
 /** A refusal: it reaches the app as an envelope with this code and message. */
 export class ApiError extends Error {
@@ -7,12 +8,18 @@ export class ApiError extends Error {
     message: string,
   ) {
     super(message)
+    if (appActsOn.has(code) && new.target === ApiError) {
+      throw new Error(`code ${code} makes the app act by itself: use the function that says what it means`)
+    }
   }
 }
 
-/** The codes that the app acts on by itself. Nothing else may use them. */
-export const sessionEnded = (message = '登录已失效，请重新登录') => new ApiError(401, message)
-export const realNameRequired = (message = '请先完成实名认证') => new ApiError(1012, message)
+/** The codes that the app acts on by itself: it signs the user out, or asks for the real name. */
+const appActsOn = new Set([401, 1001, 4010, 1012])
+class ActingError extends ApiError {}
+
+export const sessionEnded = (message = '登录已失效，请重新登录') => new ActingError(401, message)
+export const realNameRequired = (message = '请先完成实名认证') => new ActingError(1012, message)
 
 /** Who is asking, as the token says. */
 export interface Session {
@@ -36,12 +43,20 @@ export interface UserCall extends Call {
   readonly userId: string
 }
 
-/** A reply that isn't an envelope, such as a file. */
+/** A reply that isn't an envelope. */
 export class RawReply {
   constructor(
     readonly body: string | Uint8Array,
-    readonly headers: Readonly<Record<string, string>>,
+    readonly headers: Readonly<Record<string, string>> = {},
     readonly status = 200,
+  ) {}
+}
+
+/** A file from the disk, whole or in the parts that a player asks for. */
+export class FileReply {
+  constructor(
+    readonly path: string,
+    readonly headers: Readonly<Record<string, string>> = {},
   ) {}
 }
 
@@ -82,21 +97,20 @@ export class Api {
     this.#endpoints.push({ method, pattern: new RegExp(`^${pattern}$`), names, answer })
   }
 
-  /** Undefined when no endpoint has this path. */
+  /** Undefined when no endpoint has this path. Where two have it, the one with fewer names wins. */
   find(method: string, path: string): ((call: Omit<Call, 'params'>) => Promise<unknown>) | undefined {
-    for (const { method: own, pattern, names, answer } of this.#endpoints) {
-      const match = own === method ? pattern.exec(path) : null
-      if (!match) continue
-      const params = Object.fromEntries(
-        names.map((name, at) => [name, decodeURIComponent(match[at + 1] ?? '')]),
-      )
-      return async (call) =>
-        answer({ ...call, params }, () => {
-          const session = this.findSession(call.request.headers.authorization ?? '')
-          if (!session) throw sessionEnded()
-          return session
-        })
-    }
-    return undefined
+    const wanted = method === 'HEAD' ? 'GET' : method
+    const [found] = this.#endpoints
+      .filter((endpoint) => endpoint.method === wanted && endpoint.pattern.test(path))
+      .sort((a, b) => a.names.length - b.names.length)
+    if (!found) return undefined
+    const values = found.pattern.exec(path)?.slice(1) ?? []
+    const params = Object.fromEntries(found.names.map((name, at) => [name, decode(values[at] ?? '')]))
+    return async (call) =>
+      found.answer({ ...call, params }, () => {
+        const session = this.findSession(call.request.headers.authorization ?? '')
+        if (!session) throw sessionEnded()
+        return session
+      })
   }
 }

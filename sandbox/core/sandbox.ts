@@ -1,8 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { Api, ApiError, RawReply } from './api'
+import { Api, ApiError, FileReply, RawReply } from './api'
+import { pathOf, sendFile } from './files'
 import { World } from './world'
+
+const BODY_LIMIT = 1024 * 1024
 
 export interface SandboxOptions {
   /** Where the world is kept; nowhere when left out. */
@@ -24,6 +27,8 @@ export interface FeatureModule {
 export class Sandbox {
   readonly api = new Api()
   readonly world: World
+  /** Where features keep files of their own; undefined when nothing is kept. */
+  readonly folder: string | undefined
   readonly now: () => number
   readonly webPort: number
   /** Shows a line to the person who started the sandbox. */
@@ -32,8 +37,10 @@ export class Sandbox {
   readonly #sockets = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
   readonly #upgrader = new WebSocketServer({ noServer: true })
+  readonly #timers = new Set<NodeJS.Timeout>()
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
+    this.folder = options.folder
     this.world = new World(options.folder)
     this.now = options.now ?? Date.now
     this.webPort = options.webPort ?? 0
@@ -49,6 +56,11 @@ export class Sandbox {
       this.#services.set(type, found)
     }
     return found
+  }
+
+  /** Runs again and again until the sandbox closes: what a back end does by itself, such as ending old orders. */
+  every(ms: number, run: () => void): void {
+    this.#timers.add(setInterval(() => this.#guard(run), ms).unref())
   }
 
   socket(path: string, accept: (socket: WebSocket, request: IncomingMessage) => void): void {
@@ -68,38 +80,79 @@ export class Sandbox {
 
   /** Answers a request of the app's address. False when it is none of the back end's. */
   async handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const url = new URL(request.url ?? '/', 'http://sandbox')
-    const answer = this.api.find(request.method ?? 'GET', url.pathname)
-    if (!answer && !url.pathname.startsWith('/api/')) return false
-    const origin = `http://${request.headers.host}`
+    const path = pathOf(request)
+    const answer = this.api.find(request.method ?? 'GET', path)
+    if (!answer && !path.startsWith('/api/')) return false
+    // The app takes the time from here.
+    response.setHeader('Date', new Date(this.now()).toUTCString())
+    this.#admitWebPages(request, response)
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204).end()
+      return true
+    }
     try {
       if (!answer) throw new ApiError(404, '接口不存在')
-      const body = await readJson(request)
+      const url = new URL(request.url ?? '/', 'http://sandbox')
+      const body = path.startsWith('/api/') ? await readJson(request) : {}
+      const origin = `http://${request.headers.host}`
       const data = await answer({ query: Object.fromEntries(url.searchParams), body, request, origin })
-      if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
+      if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
+      else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
       else reply(response, 0, '', data)
     } catch (error) {
-      if (!(error instanceof ApiError))
-        this.print(`${request.method} ${url.pathname}: ${(error as Error).stack}`)
-      if (error instanceof ApiError) reply(response, error.code, error.message)
-      else reply(response, 500, '服务器异常，请稍后重试')
+      if (response.headersSent || request.destroyed) response.destroy()
+      else if (error instanceof ApiError) reply(response, error.code, error.message)
+      else {
+        this.print(`${request.method} ${path}: ${(error as Error).stack}`)
+        reply(response, 500, '服务器异常，请稍后重试')
+      }
     }
     return true
   }
 
   handleWebPage(request: IncomingMessage, response: ServerResponse): void {
-    const url = new URL(request.url ?? '/', 'http://sandbox')
-    const render = this.#webPages.get(url.pathname)
-    response.writeHead(render ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' })
-    response.end(render ? render(request) : '页面不存在')
+    const render = this.#webPages.get(pathOf(request))
+    const page = render && this.#guard(() => render(request))
+    response.writeHead(render ? (page === undefined ? 500 : 200) : 404, {
+      'Content-Type': 'text/html; charset=utf-8',
+    })
+    response.end(page ?? (render ? '页面出错了' : '页面不存在'))
   }
 
   /** False when no feature speaks on this path. */
   handleUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
-    const accept = this.#sockets.get(new URL(request.url ?? '/', 'http://sandbox').pathname)
+    const accept = this.#sockets.get(pathOf(request))
     if (!accept) return false
-    this.#upgrader.handleUpgrade(request, socket, head, (client) => accept(client, request))
+    this.#upgrader.handleUpgrade(request, socket, head, (client) =>
+      this.#guard(() => accept(client, request)),
+    )
     return true
+  }
+
+  close(): void {
+    for (const timer of this.#timers) clearInterval(timer)
+    for (const client of this.#upgrader.clients) client.terminate()
+    this.world.flush()
+  }
+
+  /** Web pages come from another port of the same host, and call the back end from there. */
+  #admitWebPages(request: IncomingMessage, response: ServerResponse): void {
+    const { origin, host = '' } = request.headers
+    if (!origin || origin !== `http://${host.replace(/:\d+$/, '')}:${this.webPort}`) return
+    response.setHeader('Access-Control-Allow-Origin', origin)
+    response.setHeader('Access-Control-Allow-Headers', 'Authorization, Content-Type')
+    response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE')
+    response.setHeader('Vary', 'Origin')
+  }
+
+  /** A fault in one feature is shown and leaves the others running. */
+  #guard<T>(run: () => T): T | undefined {
+    try {
+      return run()
+    } catch (error) {
+      this.print((error as Error).stack ?? String(error))
+      return undefined
+    }
   }
 }
 
@@ -109,13 +162,20 @@ function reply(response: ServerResponse, code: number, msg: string, data: unknow
 }
 
 async function readJson(request: IncomingMessage): Promise<Record<string, unknown>> {
-  if (!request.headers['content-type']?.startsWith('application/json')) return {}
   const chunks: Buffer[] = []
-  for await (const chunk of request) chunks.push(chunk as Buffer)
+  let size = 0
+  for await (const chunk of request) {
+    size += (chunk as Buffer).length
+    if (size <= BODY_LIMIT) chunks.push(chunk as Buffer)
+  }
+  if (size > BODY_LIMIT) throw new ApiError(413, '请求内容过大')
   const text = Buffer.concat(chunks).toString('utf8')
-  if (text === '') return {}
+  if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
-    return JSON.parse(text)
+    const body: unknown = JSON.parse(text)
+    return typeof body === 'object' && body !== null && !Array.isArray(body)
+      ? (body as Record<string, unknown>)
+      : {}
   } catch {
     throw new ApiError(400, '请求格式错误')
   }

@@ -1,37 +1,52 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** A feature's part of the world: plain JSON. Change it in place, then say `save()`. */
+/**
+ * A feature's part of the world: a JSON object with fixed fields, such as `{ orders: {…}, reviews: [] }`.
+ * Change it in place, then say `save()`.
+ */
 export interface Slice<T> {
   readonly data: T
   save(): void
 }
 
-/** What the back end remembers. Every slice is a file of its own, written soon after a change. */
+/**
+ * What the back end remembers, in one file that is written soon after a change and as a whole: after a crash,
+ * a payment and what it bought are both there or both not.
+ */
 export class World {
   readonly #slices = new Map<string, Slice<unknown>>()
-  readonly #unsaved = new Map<string, unknown>()
+  /** Each slice as JSON, as it was last written. */
+  readonly #texts = new Map<string, string>()
+  readonly #changed = new Map<string, unknown>()
+  readonly #file: string | undefined
   #timer: NodeJS.Timeout | undefined
 
   /** Without a folder nothing is kept. */
-  constructor(private readonly folder?: string) {
-    if (folder) mkdirSync(folder, { recursive: true })
+  constructor(folder?: string) {
+    if (!folder) return
+    mkdirSync(folder, { recursive: true })
+    this.#file = join(folder, 'world.json')
+    if (!existsSync(this.#file)) return
+    const stored = JSON.parse(readFileSync(this.#file, 'utf8')) as Record<string, unknown>
+    for (const [name, data] of Object.entries(stored)) this.#texts.set(name, JSON.stringify(data))
   }
 
-  slice<T>(name: string, initial: () => T): Slice<T> {
+  /** A stored slice may be older than some of its fields: it gets those from the initial one. */
+  slice<T extends object>(name: string, initial: () => T): Slice<T> {
     const known = this.#slices.get(name)
     if (known) return known as Slice<T>
-    const stored = this.#read(name) as T | undefined
-    const data = stored ?? initial()
+    const text = this.#texts.get(name)
+    const data: T = { ...initial(), ...(text === undefined ? {} : JSON.parse(text)) }
     const slice: Slice<T> = {
       data,
       save: () => {
-        this.#unsaved.set(name, data)
+        this.#changed.set(name, data)
         this.#timer ??= setTimeout(() => this.flush(), 200).unref()
       },
     }
     this.#slices.set(name, slice)
-    if (stored === undefined) slice.save()
+    if (text === undefined) slice.save()
     return slice
   }
 
@@ -39,21 +54,13 @@ export class World {
   flush(): void {
     clearTimeout(this.#timer)
     this.#timer = undefined
-    for (const [name, data] of this.#unsaved) {
-      if (!this.folder) continue
+    if (this.#file && this.#changed.size > 0) {
+      for (const [name, data] of this.#changed) this.#texts.set(name, JSON.stringify(data))
+      const slices = [...this.#texts].map(([name, text]) => `${JSON.stringify(name)}:${text}`)
       // Written aside and renamed, so that a crash leaves the old file or the new one.
-      writeFileSync(this.#path(`${name}.new`), JSON.stringify(data))
-      renameSync(this.#path(`${name}.new`), this.#path(name))
+      writeFileSync(`${this.#file}.new`, `{${slices.join(',\n')}}\n`)
+      renameSync(`${this.#file}.new`, this.#file)
     }
-    this.#unsaved.clear()
-  }
-
-  #read(name: string): unknown {
-    if (!this.folder || !existsSync(this.#path(name))) return undefined
-    return JSON.parse(readFileSync(this.#path(name), 'utf8'))
-  }
-
-  #path(name: string): string {
-    return join(this.folder ?? '', `${name}.json`)
+    this.#changed.clear()
   }
 }

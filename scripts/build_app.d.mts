@@ -1,2 +1,1 @@
 export function buildApp(apiOrigin?: string): Promise<unknown>
-export function buildSandbox(): Promise<unknown>

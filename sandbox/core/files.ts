@@ -1,0 +1,104 @@
+import { createReadStream, statSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, join, resolve, sep } from 'node:path'
+import { pipeline } from 'node:stream'
+
+const types: Readonly<Record<string, string>> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.txt': 'text/plain; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.webp': 'image/webp',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.woff2': 'font/woff2',
+  '.wasm': 'application/wasm',
+  '.mp4': 'video/mp4',
+  '.webm': 'video/webm',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+}
+
+/** For files whose name changes with their content. */
+export const forever = { 'Cache-Control': 'public, max-age=31536000, immutable' }
+
+/** Sends a file, or the part of it that the request asks for, as players do. */
+export function sendFile(
+  request: IncomingMessage,
+  response: ServerResponse,
+  path: string,
+  headers: Readonly<Record<string, string>> = {},
+): void {
+  const stats = statSync(path, { throwIfNoEntry: false })
+  if (!stats?.isFile()) {
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('文件不存在')
+    return
+  }
+  const range = readRange(request.headers.range, stats.size)
+  if (range === 'outside') {
+    response.writeHead(416, { 'Content-Range': `bytes */${stats.size}` }).end()
+    return
+  }
+  const { start, end } = range ?? { start: 0, end: stats.size - 1 }
+  response.writeHead(range ? 206 : 200, {
+    'Content-Type': types[extname(path).toLowerCase()] ?? 'application/octet-stream',
+    'Content-Length': end - start + 1,
+    'Accept-Ranges': 'bytes',
+    'X-Content-Type-Options': 'nosniff',
+    ...(range ? { 'Content-Range': `bytes ${start}-${end}/${stats.size}` } : {}),
+    ...headers,
+  })
+  if (request.method === 'HEAD' || end < start) response.end()
+  // Nobody is left to tell when the reader goes away halfway.
+  else pipeline(createReadStream(path, { start, end }), response, () => {})
+}
+
+function readRange(
+  header: string | undefined,
+  size: number,
+): { start: number; end: number } | 'outside' | undefined {
+  const match = /^bytes=(\d*)-(\d*)$/.exec(header ?? '')
+  if (!match || (match[1] === '' && match[2] === '')) return undefined
+  const [, from, to] = match
+  const start = from ? Number(from) : Math.max(0, size - Number(to))
+  const end = from && to ? Math.min(Number(to), size - 1) : size - 1
+  return start <= end ? { start, end } : 'outside'
+}
+
+/** Answers with the built app: its files, and its one page for every address that a person opens. */
+export function builtApp(folder: string): (request: IncomingMessage, response: ServerResponse) => void {
+  const root = resolve(folder)
+  return (request, response) => {
+    const path = decode(pathOf(request))
+    const file = join(root, path)
+    const isPage = extname(path) === '' || path === '/index.html'
+    if (isPage || !file.startsWith(root + sep)) {
+      sendFile(request, response, join(root, 'index.html'), { 'Cache-Control': 'no-cache' })
+    } else {
+      sendFile(
+        request,
+        response,
+        file,
+        path.startsWith('/assets/') ? forever : { 'Cache-Control': 'no-cache' },
+      )
+    }
+  }
+}
+
+/** The path of a request; "/" when it is malformed. */
+export function pathOf(request: IncomingMessage): string {
+  const { url = '/' } = request
+  return URL.canParse(url, 'http://sandbox') ? new URL(url, 'http://sandbox').pathname : '/'
+}
+
+/** A part of an address as text; unchanged when it is malformed. */
+export function decode(part: string): string {
+  try {
+    return decodeURIComponent(part)
+  } catch {
+    return part
+  }
+}

@@ -1,0 +1,61 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
+
+/** Bottom first: a file imports from its own layer and those before it. */
+const layers = [
+  'platform',
+  'lib_base',
+  'model',
+  'config',
+  'utils',
+  'service',
+  'manager',
+  'logic',
+  'routers',
+  'page',
+  'main',
+]
+/** What the platform may use of the layer above it. */
+const openToAll = ['lib_base/util', 'lib_base/log']
+
+const faults = []
+for (const folder of ['src', 'sandbox']) {
+  for (const entry of readdirSync(folder, { recursive: true })) {
+    const file = join(folder, entry).replaceAll('\\', '/')
+    if (!/\.tsx?$/.test(file)) continue
+    for (const imported of importsOf(file)) {
+      const fault = faultOf(file, imported)
+      if (fault) faults.push(`${file} imports ${imported}: ${fault}`)
+    }
+  }
+}
+for (const fault of faults) console.error(fault)
+process.exit(faults.length > 0 ? 1 : 0)
+
+/** The app's own files that a file imports, as paths from here. */
+function importsOf(file) {
+  const source = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, '')
+  const found = source.matchAll(/(?:\bfrom\s*|\bimport\s*\(?\s*)['"](\.[^'"]+)['"]/g)
+  return [...found].map(([, path]) => relative('.', resolve(dirname(file), path)).replaceAll('\\', '/'))
+}
+
+function faultOf(file, imported) {
+  const [fromRoot, fromLayer, fromFeature] = placeOf(file)
+  const [toRoot, toLayer, toFeature] = placeOf(imported)
+  if (fromRoot !== toRoot) return 'the app and its sandbox share no code, as with any back end'
+  if (fromRoot !== 'src') return undefined
+  if (openToAll.some((open) => imported.startsWith(`src/${open}/`))) return undefined
+  const [from, to] = [layers.indexOf(fromLayer), layers.indexOf(toLayer)]
+  if (from < 0 || to < 0) return `src/${from < 0 ? fromLayer : toLayer} is no layer (${layers.join(', ')})`
+  if (to > from) return `${fromLayer} stands below ${toLayer}; imports point down`
+  const screens = ['page', 'logic']
+  if (!screens.includes(fromLayer) || !screens.includes(toLayer)) return undefined
+  if (fromFeature === toFeature || toFeature === 'common') return undefined
+  return 'one feature reaches another through a route, a service, a manager or page/common'
+}
+
+/** "src/page/chat/chat_page.tsx" is src, page, chat; "src/main.tsx" is src, main. */
+function placeOf(path) {
+  const [root, layer = '', feature] = path.split('/')
+  return [root, layer.replace(/\.tsx?$/, ''), feature]
+}

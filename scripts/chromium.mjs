@@ -1,0 +1,54 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const names = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+  'chrome.exe',
+]
+const elsewhere = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Google\\Chrome\\Application\\chrome.exe',
+]
+
+/** The Chromium that the tests drive: the one CHROMIUM names, else one on this machine, else a new one. */
+export async function findChromium() {
+  const named = process.env.CHROMIUM
+  if (named) {
+    if (!existsSync(named)) throw new Error(`CHROMIUM names no file: ${named}`)
+    return named
+  }
+  return (await installed()) ?? (await install())
+}
+
+async function installed() {
+  const { chromium } = await import('playwright-core')
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const places = folders.flatMap((folder) => names.map((name) => join(folder, name)))
+  return [...places, ...elsewhere, chromium.executablePath()].find((path) => path && existsSync(path))
+}
+
+async function install() {
+  console.log('Installing Chromium for the tests…')
+  const run = (command, ...words) =>
+    execFileSync(command, words, { stdio: 'inherit', shell: process.platform === 'win32' })
+  if (isDebian() && process.getuid?.() === 0) {
+    run('apt-get', 'update', '-qq')
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')
+  } else {
+    run('npx', 'playwright-core', 'install', 'chromium')
+  }
+  const found = await installed()
+  if (!found) throw new Error('No Chromium was found or could be installed. Set CHROMIUM to its path.')
+  return found
+}
+
+// Ubuntu's own package is only a pointer to another shop.
+const isDebian = () =>
+  existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
