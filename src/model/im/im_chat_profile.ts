@@ -1,0 +1,67 @@
+import { record } from '../../lib_base/util/record'
+import {
+  byText,
+  type JsonMap,
+  pick,
+  readText,
+  readTruth,
+  requireList,
+  strictTruth,
+} from '../../lib_base/util/record_reader'
+import { AvatarFrameSnapshot } from '../decoration/avatar_frame_snapshot'
+import { ChatBubbleSnapshot } from '../decoration/chat_bubble_snapshot'
+import { Gender, readGender, readUserRole, UserRole } from '../user/user_enums'
+
+interface ImChatProfileFields {
+  readonly userId: string
+  readonly nickname: string
+  readonly avatar: string
+  /** The frame's image address. */
+  readonly avatarFrame: string
+  readonly avatarFrameSnapshot?: AvatarFrameSnapshot
+  readonly chatBubble?: ChatBubbleSnapshot
+  readonly gender: Gender
+  readonly roles: ReadonlySet<UserRole>
+  readonly isCompanion: boolean
+  /** False for a stand-in, which is asked for again. */
+  readonly available: boolean
+}
+
+/** Whom one chats with. */
+export class ImChatProfile extends record<ImChatProfileFields>() {
+  /** Throws when the roles are something other than a list. */
+  static fromJson(json: JsonMap): ImChatProfile {
+    const roles = new Set(requireList(json.roles).map(readUserRole))
+    return new ImChatProfile({
+      userId: readText(pick(json, 'uid', 'userId')),
+      nickname: readText(json.nickname),
+      avatar: readText(json.avatar),
+      avatarFrame: AvatarFrameSnapshot.readDisplayUrl(json.avatarFrame),
+      avatarFrameSnapshot: AvatarFrameSnapshot.fromDynamic(json.avatarFrame),
+      chatBubble: ChatBubbleSnapshot.fromDynamic(json.chatBubble),
+      gender: readGender(json.gender),
+      roles,
+      isCompanion: roles.has('companion') || readTruth(json.isCompanion, false, byText(strictTruth)),
+      available: !('available' in json) || readTruth(json.available, false, byText(strictTruth)),
+    })
+  }
+
+  get displayName(): string {
+    return this.nickname.trim() || this.userId.trim() || '未知用户'
+  }
+
+  toJson(): JsonMap {
+    return {
+      userId: this.userId,
+      nickname: this.nickname,
+      avatar: this.avatar,
+      avatarFrame: this.avatarFrame,
+      avatarFrameSnapshot: this.avatarFrameSnapshot?.toJson() ?? null,
+      chatBubble: this.chatBubble?.toJson() ?? null,
+      gender: Gender[this.gender],
+      roles: [...this.roles].map((role) => UserRole[role]),
+      isCompanion: this.isCompanion,
+      available: this.available,
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { asMap, type JsonMap, pick, readText } from '../../lib_base/util/record_reader'
+import type { ImMessage } from '../../platform/im/im_message'
+import { ImCallMessageContent } from './im_call_message_content'
+import { ImMessageIdentifier, imSystemUserId, liveRoomInviteBizType } from './im_identifiers'
+import { ImLogUploadCommand } from './im_log_upload_command'
+import { decodePayload } from './im_message_payload'
+import { ImSysNotifyMessageContent } from './im_sys_notify_message_content'
+
+/** Whatever kind of custom message it is: the name it travels under, or ''. */
+export const messageIdentifierForMessage = (message: ImMessage): string =>
+  readText(pick(asMap(message), 'messageIdentifier', 'identifier', 'objectName'))
+
+const hiddenIdentifiers: readonly string[] = [
+  ImMessageIdentifier.callSignal,
+  ImMessageIdentifier.logUploadCommand,
+  ImMessageIdentifier.liveRoomEvent,
+]
+
+/** Chats and conversation lists skip such messages. */
+export const isHiddenImMessage = (message: ImMessage | undefined): boolean =>
+  message !== undefined && hiddenIdentifiers.includes(messageIdentifierForMessage(message))
+
+export const isLogUploadCommandMessage = (message: ImMessage): boolean =>
+  messageIdentifierForMessage(message) === ImMessageIdentifier.logUploadCommand
+
+export const imLocalMessagePrefix = 'veltrano_im_local_key:'
+
+/** The local extra of a message that was made on this device; it stays the message's identity. */
+export const buildImLocalMessageExtra = (localKey: string): string => `${imLocalMessagePrefix}${localKey}`
+
+export function callMessageContentForMessage(message: ImMessage): ImCallMessageContent | undefined {
+  const payload = payloadForMessage(message, ImMessageIdentifier.callSummary)
+  return payload && ImCallMessageContent.fromJson(payload)
+}
+
+export function logUploadCommandForMessage(message: ImMessage): ImLogUploadCommand | undefined {
+  const payload = payloadForMessage(message, ImMessageIdentifier.logUploadCommand)
+  return payload && ImLogUploadCommand.fromJson(payload)
+}
+
+/**
+ * Anyone can send a notice, so only the system account's are taken at their word. Of other people's only an
+ * invitation into a voice room keeps its meaning and its button; any other is plain text.
+ */
+export function sysNotifyMessageContentForMessage(message: ImMessage): ImSysNotifyMessageContent | undefined {
+  const payload = payloadForMessage(
+    message,
+    ImMessageIdentifier.sysNotify,
+    (map) => 'bizType' in map || 'button' in map,
+  )
+  if (!payload) return undefined
+  const notice = ImSysNotifyMessageContent.fromJson(payload)
+  if (message.senderUserId?.trim() === imSystemUserId) return notice
+  const { content, extra } = notice
+  if (notice.bizType !== liveRoomInviteBizType) {
+    return new ImSysNotifyMessageContent({ content, bizType: '', extra })
+  }
+  const button = notice.button?.path.split('?')[0] === '/live-room' ? notice.button : undefined
+  return new ImSysNotifyMessageContent({ content, button, bizType: liveRoomInviteBizType, extra })
+}
+
+/** The engine hands a custom message over in different shapes; the first place that holds a map counts. */
+function payloadForMessage(
+  message: ImMessage,
+  identifier: string,
+  isPayload?: (map: JsonMap) => boolean,
+): JsonMap | undefined {
+  if (messageIdentifierForMessage(message) !== identifier) return undefined
+  const map = asMap(message)
+  const places = [map.fields, map.rawData, map.content, map.data, map.payload]
+  if (!['nativeCustom', 'nativeCustomMedia', 'custom', 'unknown'].includes(message.messageType))
+    places.push(map)
+  for (const place of places) {
+    const payload = decodePayload(place, isPayload)
+    if (payload) return payload
+  }
+  return undefined
+}
