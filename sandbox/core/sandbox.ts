@@ -3,6 +3,7 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { pathOf, sendFile } from './files'
+import { withOrigin, withoutOrigin } from './own_files'
 import { World } from './world'
 
 const BODY_LIMIT = 1024 * 1024
@@ -90,15 +91,15 @@ export class Sandbox {
       response.writeHead(204).end()
       return true
     }
+    const origin = `http://${request.headers.host}`
     try {
       if (!answer) throw new ApiError(404, '接口不存在')
       const url = new URL(request.url ?? '/', 'http://sandbox')
-      const body = path.startsWith('/api/') ? await readJson(request) : {}
-      const origin = `http://${request.headers.host}`
+      const body = path.startsWith('/api/') ? await readJson(request, origin) : {}
       const data = await answer({ query: Object.fromEntries(url.searchParams), body, request, origin })
       if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
-      else reply(response, 0, '', data)
+      else reply(response, 0, '', data, origin)
     } catch (error) {
       if (response.headersSent || request.destroyed) response.destroy()
       else if (error instanceof ApiError) reply(response, error.code, error.message)
@@ -156,12 +157,12 @@ export class Sandbox {
   }
 }
 
-function reply(response: ServerResponse, code: number, msg: string, data: unknown = null): void {
+function reply(response: ServerResponse, code: number, msg: string, data: unknown = null, origin = ''): void {
   response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8' })
-  response.end(JSON.stringify({ code, msg, data }))
+  response.end(withOrigin(JSON.stringify({ code, msg, data }), origin))
 }
 
-async function readJson(request: IncomingMessage): Promise<Record<string, unknown>> {
+async function readJson(request: IncomingMessage, origin: string): Promise<Record<string, unknown>> {
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
@@ -172,7 +173,7 @@ async function readJson(request: IncomingMessage): Promise<Record<string, unknow
   const text = Buffer.concat(chunks).toString('utf8')
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
-    const body: unknown = JSON.parse(text)
+    const body: unknown = JSON.parse(withoutOrigin(text, origin))
     return typeof body === 'object' && body !== null && !Array.isArray(body)
       ? (body as Record<string, unknown>)
       : {}

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { withOrigin, withoutOrigin } from './own_files'
+
+test('own files travel under the phone’s address, other addresses as they are', () => {
+  const stored = JSON.stringify({
+    avatar: '/media/a.svg',
+    extra: JSON.stringify({ photo: '/uploads/b.png' }),
+    other: ['https://example.com/media/c.png', 'see /media/ or /uploads/'],
+  })
+  const sent = withOrigin(stored, 'http://b.localhost:8080')
+  expect(sent).toContain('"http://b.localhost:8080/media/a.svg"')
+  expect(sent).toContain('\\"http://b.localhost:8080/uploads/b.png\\"')
+  expect(sent.match(/b\.localhost/g)).toHaveLength(2)
+  expect(withoutOrigin(sent, 'http://b.localhost:8080')).toBe(stored)
+})

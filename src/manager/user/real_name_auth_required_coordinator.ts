@@ -1,0 +1,43 @@
+import { logger } from '../../lib_base/log/x_log'
+import type { ApiHookContext, ApiRealNameAuthRequiredDisposition } from '../../lib_base/net/api_client'
+import { navigator } from '../../lib_base/routers/navigator'
+
+const verificationRoute = '/settings/real-name-auth'
+
+/** Opens the verification page, once, when the back end refuses a request until the user has shown who they are. */
+export class RealNameAuthRequiredCoordinator {
+  static readonly instance = new RealNameAuthRequiredCoordinator()
+  #opened: Promise<unknown> | undefined
+
+  readonly handle = async ({
+    request,
+    result,
+  }: ApiHookContext): Promise<ApiRealNameAuthRequiredDisposition> => {
+    logger.warning(`统一实名认证引导命中: code=${result.code}, path=${request.path}, msg=${result.msg ?? ''}`)
+    return this.#openVerification() ? 'consume' : 'passthrough'
+  }
+
+  /** True when the page is open, or already was. */
+  #openVerification(): boolean {
+    const current = navigator.topPage
+    if (!current) {
+      logger.info('统一实名认证引导跳转跳过: navigator 未就绪')
+      return false
+    }
+    if (current.name === verificationRoute) {
+      logger.info('统一实名认证引导跳转跳过: 当前已在实名认证页')
+      return true
+    }
+    if (this.#opened) {
+      logger.info('统一实名认证引导复用进行中的路由跳转')
+      return true
+    }
+    logger.info(`统一实名认证引导跳转执行: target=${verificationRoute}`)
+    const opened = navigator.push(verificationRoute)
+    this.#opened = opened
+    void opened.finally(() => {
+      if (this.#opened === opened) this.#opened = undefined
+    })
+    return true
+  }
+}
