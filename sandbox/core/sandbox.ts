@@ -38,7 +38,7 @@ export class Sandbox {
   readonly #sockets = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
   readonly #upgrader = new WebSocketServer({ noServer: true })
-  readonly #timers = new Set<NodeJS.Timeout>()
+  readonly #endings: (() => void)[] = []
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
     this.folder = options.folder
@@ -61,7 +61,12 @@ export class Sandbox {
 
   /** Runs again and again until the sandbox closes: what a back end does by itself, such as ending old orders. */
   every(ms: number, run: () => void): void {
-    this.#timers.add(setInterval(() => this.#guard(run), ms).unref())
+    const timer = setInterval(() => this.#guard(run), ms).unref()
+    this.onClose(() => clearInterval(timer))
+  }
+
+  onClose(run: () => void): void {
+    this.#endings.push(run)
   }
 
   socket(path: string, accept: (socket: WebSocket, request: IncomingMessage) => void): void {
@@ -101,7 +106,7 @@ export class Sandbox {
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
       else reply(response, 0, '', data, origin)
     } catch (error) {
-      if (response.headersSent || request.destroyed) response.destroy()
+      if (response.headersSent || request.socket.destroyed) response.destroy()
       else if (error instanceof ApiError) reply(response, error.code, error.message)
       else {
         this.print(`${request.method} ${path}: ${(error as Error).stack}`)
@@ -131,7 +136,7 @@ export class Sandbox {
   }
 
   close(): void {
-    for (const timer of this.#timers) clearInterval(timer)
+    for (const end of this.#endings) this.#guard(end)
     for (const client of this.#upgrader.clients) client.terminate()
     this.world.flush()
   }

@@ -1,0 +1,95 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { ApiError, realNameRequired } from './api'
+import { builtApp } from './files'
+import { World } from './world'
+
+const folder = mkdtempSync(join(tmpdir(), 'sandbox-test-'))
+mkdirSync(join(folder, 'assets'))
+writeFileSync(join(folder, 'index.html'), 'the page')
+writeFileSync(join(folder, 'assets/a.mp4'), '0123456789')
+afterAll(() => rmSync(folder, { recursive: true }))
+
+const printed: string[] = []
+const backEnd = useBackEnd({ app: builtApp(folder), print: (line) => printed.push(line) })
+
+beforeAll(() => {
+  const { api } = backEnd.sandbox
+  api.user('GET', '/api/t/me', ({ userId }) => ({ userId }))
+  api.guest('GET', '/api/t/things/:id', ({ params }) => params.id)
+  api.guest('POST', '/api/t/echo', ({ body }) => body)
+  api.guest('POST', '/api/t/refuse', () => {
+    throw realNameRequired()
+  })
+  api.guest('POST', '/api/t/break', () => {
+    throw new Error('secret detail')
+  })
+})
+
+test('every reply is a whole envelope', async () => {
+  const { call } = backEnd
+  expect(await call('GET', '/api/t/me', { as: 'anna' })).toEqual({
+    code: 0,
+    msg: '',
+    data: { userId: 'anna' },
+  })
+  expect(await call('GET', '/api/t/me')).toEqual({ code: 401, msg: '登录已失效，请重新登录', data: null })
+  expect(await call('GET', '/api/t/things/a%2Fb')).toEqual({ code: 0, msg: '', data: 'a/b' })
+  expect(await call('GET', '/api/t/nothing')).toEqual({ code: 404, msg: '接口不存在', data: null })
+  expect(await call('POST', '/api/t/refuse')).toMatchObject({ code: 1012, data: null })
+  expect(await call('POST', '/api/t/break')).toEqual({ code: 500, msg: '服务器异常，请稍后重试', data: null })
+  expect(printed.join()).toContain('secret detail')
+  expect(await call('POST', '/api/t/echo', { body: 'x'.repeat(2_000_000) })).toMatchObject({ code: 413 })
+  expect(await call('POST', '/api/t/echo', { body: ['no object'] })).toMatchObject({ code: 0, data: {} })
+})
+
+test('codes that the app acts on are only given through the functions that name them', () => {
+  expect(() => new ApiError(1012, '余额不足')).toThrow('1012')
+})
+
+test('a web page on the second port may call the back end, other origins may not', async () => {
+  const allowed = async (origin: string) =>
+    (
+      await fetch(`${backEnd.origin}/api/t/me`, { method: 'OPTIONS', headers: { Origin: origin } })
+    ).headers.get('Access-Control-Allow-Origin')
+  const own = `http://localhost:${backEnd.sandbox.webPort}`
+  expect(await allowed(own)).toBe(own)
+  expect(await allowed('http://evil.example')).toBeNull()
+})
+
+test('the app: its files in the parts that players ask for, and its page for every address a person opens', async () => {
+  const get = async (path: string, range?: string) => {
+    const reply = await fetch(backEnd.origin + path, { headers: range ? { Range: range } : {} })
+    return `${reply.status} ${await reply.text()}`
+  }
+  expect(await get('/any/where')).toBe('200 the page')
+  expect(await get('/assets/a.mp4')).toBe('200 0123456789')
+  expect(await get('/assets/a.mp4', 'bytes=2-4')).toBe('206 234')
+  expect(await get('/assets/a.mp4', 'bytes=7-')).toBe('206 789')
+  expect(await get('/assets/a.mp4', 'bytes=-2')).toBe('206 89')
+  expect(await get('/assets/a.mp4', 'bytes=10-')).toBe('416 ')
+  expect(await get('/assets/gone.js')).toBe('404 文件不存在')
+  expect(await get('/%2e%2e%2f%2e%2e%2fetc%2fhost.conf')).not.toContain('order')
+  expect(await get('/%')).toBe('200 the page')
+})
+
+test('the world is there again after a restart, with what features learnt since', () => {
+  const home = join(folder, 'world')
+  const world = new World(home)
+  const orders = world.slice('orders', () => ({ list: ['a'] }))
+  world.slice('wallet', () => ({ diamonds: 5 }))
+  orders.data.list.push('b')
+  orders.save()
+  world.flush()
+  const later = new World(home)
+  expect(later.slice('orders', () => ({ list: ['new'], reviews: [] })).data).toEqual({
+    list: ['a', 'b'],
+    reviews: [],
+  })
+  later.flush()
+  // A slice that nobody asked for is kept too.
+  expect(new World(home).slice('wallet', () => ({ diamonds: 0 })).data).toEqual({ diamonds: 5 })
+})

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+
+let now = Date.now()
+const backEnd = useBackEnd({ now: () => now })
+
+const presign = (scene: string, extension: string, as?: string) =>
+  backEnd.call('POST', '/api/v1/uploads/presigned-url', { as, body: { scene, extension } })
+const put = (url: string, body: string) =>
+  fetch(url, { method: 'PUT', body, headers: { 'Content-Type': 'text/html' } })
+
+test('a file that was put where the back end said is there for everybody, as what its name says', async () => {
+  const { data } = await presign('AVATAR', 'PNG', 'anna')
+  expect((await fetch(data.accessUrl)).status).toBe(404)
+  expect((await put(data.uploadUrl, '<script>alert(1)</script>')).status).toBe(200)
+  const file = await fetch(data.accessUrl)
+  expect([file.status, file.headers.get('Content-Type'), file.headers.get('X-Content-Type-Options')]).toEqual(
+    [200, 'image/png', 'nosniff'],
+  )
+  expect(await file.text()).toBe('<script>alert(1)</script>')
+})
+
+test('only signed-in users get an address, and only for the kinds of file of its scene', async () => {
+  expect(await presign('AVATAR', 'png')).toMatchObject({ code: 401, data: null })
+  for (const [scene, extension] of [
+    ['AVATAR', 'svg'],
+    ['AVATAR', 'html'],
+    ['AVATAR', '../../x.png'],
+    ['constructor', 'png'],
+  ] as const) {
+    expect((await presign(scene, extension, 'anna')).code, `${scene} ${extension}`).toBe(400)
+  }
+})
+
+test('an address that was changed or is too old takes nothing', async () => {
+  const { data } = await presign('AVATAR', 'png', 'anna')
+  const other = (await presign('AVATAR', 'png', 'anna')).data.accessUrl
+  for (const url of [
+    data.uploadUrl.replace(data.accessUrl, other),
+    data.uploadUrl.replace(/limit=\d+/, 'limit=9999999999'),
+    data.accessUrl,
+  ]) {
+    const reply = await put(url, 'x')
+    expect([reply.status, await reply.text()]).toEqual([403, expect.stringContaining('AccessDenied')])
+  }
+  now += 16 * 60 * 1000
+  expect((await put(data.uploadUrl, 'x')).status).toBe(403)
+})
