@@ -1,12 +1,29 @@
 import { signal } from '@preact/signals'
 import type { Clock } from '../../platform/clock/clock'
+import { ApiClient } from '../net/api_client'
+import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from '../net/api_errors'
+import type { Parser } from '../net/api_result'
+import { ExceptionHandle, errorToastText, resolveErrorMessage } from '../net/exception_handle'
+import type { HttpMethod } from '../net/http_method'
+import { unknownErrorMessage } from '../net/net_error'
+import type { Route } from '../routers/route'
+import { AppToast } from '../widgets/basic/app_toast'
+import { XDialog } from '../widgets/dialog/x_dialog'
 import { Lifetime } from './lifetime'
 import { reactive } from './reactive'
+import type { TextController } from './text_controller'
 import type { ViewState, ViewStateError } from './view_state'
 
 export interface BaseLogicOptions {
   readonly viewState?: ViewState
   readonly clock?: Clock
+  readonly api?: ApiClient
+}
+
+export interface RestOptions {
+  readonly body?: unknown
+  readonly query?: Readonly<Record<string, unknown>>
+  readonly onError?: (code: number, message: string) => void
 }
 
 /**
@@ -19,9 +36,12 @@ export abstract class BaseLogic extends Lifetime {
   readonly #everything = signal(0)
   readonly #parts = new Map<string, ReturnType<typeof signal<number>>>()
   #opened = false
+  #busyDialog: Route | undefined
+  protected readonly api: ApiClient
 
   constructor(options: BaseLogicOptions = {}) {
     super(options.clock)
+    this.api = options.api ?? ApiClient.instance
     this.viewState = options.viewState ?? 'busy'
   }
 
@@ -94,5 +114,59 @@ export abstract class BaseLogic extends Lifetime {
       this.#parts.set(id, part)
     }
     void part.value
+  }
+
+  /**
+   * Runs one API call and hands on its outcome. It changes no view state, and the callbacks run even when this has
+   * closed meanwhile. Without `onError` a failure is silent, and so is one that the session's hook has dealt with.
+   */
+  async requestRest<T>(
+    parser: Parser<T>,
+    method: HttpMethod,
+    onSuccess: (data: T | undefined) => void,
+    path: string,
+    { body, query, onError }: RestOptions = {},
+  ): Promise<void> {
+    try {
+      const request = { method, path, parser, data: body, queryParameters: query }
+      const { code, data, msg } = await this.api.requestTyped(request)
+      if (code === 0) onSuccess(data)
+      else onError?.(code, msg ?? unknownErrorMessage)
+    } catch (error) {
+      if (error instanceof ApiUnauthorizedHandledException) return
+      if (error instanceof ApiRealNameAuthRequiredHandledException) throw error
+      const { code, msg } = ExceptionHandle.handleException(error)
+      onError?.(code, msg)
+    }
+  }
+
+  /** The message for the user; the fallback for errors that have no good text of their own. */
+  static resolveErrorMessage = resolveErrorMessage
+
+  /** Shows the error, unless it has been dealt with already. */
+  protected toastError(error: unknown, fallback: string): void {
+    const text = errorToastText(error, fallback)
+    if (text !== undefined) AppToast.show(text)
+  }
+
+  /** False when nothing changed: the text is the same, or this has closed. */
+  setTextControllerText(controller: TextController, text: string): boolean {
+    if (!this.isAlive || controller.text === text) return false
+    controller.text = text
+    return true
+  }
+
+  clearTextController = (controller: TextController) => this.setTextControllerText(controller, '')
+
+  /** Blocks the page until `closePbDialog`, or until this closes. One shows at a time. */
+  showPbDialog(message: string): void {
+    if (!this.isAlive || this.#busyDialog?.isOpen) return
+    this.#busyDialog = XDialog.showLoading(message)
+    if (this.#busyDialog) this.own(this.#busyDialog)
+  }
+
+  closePbDialog(): void {
+    this.disown(this.#busyDialog)
+    this.#busyDialog = undefined
   }
 }

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import type { EventStream } from '../util/event_stream'
 
@@ -55,6 +56,12 @@ export abstract class Lifetime {
 
   listen<T>(stream: EventStream<T>, listener: (event: T) => void): Release {
     const stop = this.own(stream.listen(listener))
+    return () => this.disown(stop)
+  }
+
+  /** Runs now, and again whenever a reactive field that it read changes. */
+  effect(run: () => void): Release {
+    const stop = this.own(effect(run))
     return () => this.disown(stop)
   }
 

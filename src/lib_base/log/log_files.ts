@@ -2,13 +2,12 @@ import type { Clock } from '../../platform/clock/clock'
 import type { FileStore } from '../../platform/files/file_store'
 import { localDateTimeText } from '../util/date_time'
 
-const fileBytes = 1024 * 1024
 const keptFiles = 10
 const waitMs = 1000
 
 /** Writes lines to files that follow one another. Lines are gathered for a moment; a failing write is dropped. */
 export class LogFiles {
-  #written = Promise.resolve()
+  #written: Promise<void> = Promise.resolve()
   #lines: string[] = []
   #timer: (() => void) | undefined
   #file: { readonly path: string; size: number } | undefined
@@ -17,6 +16,7 @@ export class LogFiles {
     private readonly files: FileStore,
     private readonly directory: string,
     private readonly clock: Clock,
+    private readonly fileBytes = 1024 * 1024,
   ) {}
 
   add(lines: readonly string[]): void {
@@ -38,7 +38,7 @@ export class LogFiles {
     this.#lines = []
     try {
       this.#file ??= await this.#newest()
-      if (!this.#file || this.#file.size >= fileBytes) this.#file = await this.#next()
+      if (!this.#file || this.#file.size >= this.fileBytes) this.#file = await this.#next()
       this.#file.size += text.length
       await this.files.append(this.#file.path, text)
     } catch {

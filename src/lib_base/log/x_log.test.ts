@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { memoryFileStore } from '../../platform/files/file_store'
 import { FakeClock } from '../testing/fake_clock'
+import { LogFiles } from './log_files'
 import { XLog } from './x_log'
 
 function setUp() {
@@ -42,14 +43,14 @@ test('an error is written with its stack, without waiting and without blank line
 })
 
 test('files follow one another and the oldest go; a failing store disturbs nobody', async () => {
-  const { clock, log, files } = setUp()
-  log.init(files)
-  for (let file = 0; file < 12; file++) {
-    log.info('x'.repeat(1024 * 1024))
+  const { clock, files, written } = setUp()
+  const small = new LogFiles(files, '/x_log', clock, 4)
+  for (let line = 1; line <= 12; line++) {
+    small.add([`line ${line}`])
     await clock.pass(1000)
   }
-  expect(await files.list('/x_log')).toHaveLength(10)
-  log.init({ ...files, list: () => Promise.reject(new Error('no storage')) })
-  log.info('lost')
-  await expect(log.flush()).resolves.toBeUndefined()
+  expect(await written()).toEqual([3, 4, 5, 6, 7, 8, 9, 10, 11, 12].map((line) => `line ${line}\n`))
+  const broken = new LogFiles({ ...files, append: () => Promise.reject(new Error()) }, '/x_log', clock)
+  broken.add(['lost'])
+  await expect(broken.flush()).resolves.toBeUndefined()
 })
