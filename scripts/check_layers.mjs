@@ -14,6 +14,7 @@ const layers = [
   'routers',
   'page',
   'main',
+  'dev',
 ]
 /** What the platform may use of the layer above it. */
 const openToAll = ['lib_base/util', 'lib_base/log']

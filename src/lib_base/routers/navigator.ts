@@ -1,20 +1,32 @@
 import { signal } from '@preact/signals'
 import { type BackStack, noBackStack } from '../../platform/history/back_stack'
-import { Route, type RouteView } from './route'
+import { OverlayLayer } from './overlay_layer'
+import type { PageEntry } from './page_entry'
+import { Route, type RouteOptions, type RouteStack } from './route'
 
-export interface ModalOptions {
+export interface ModalOptions extends Omit<RouteOptions, 'kind' | 'name' | 'entry' | 'args' | 'query'> {
   readonly kind: 'dialog' | 'sheet'
-  readonly view: RouteView
   readonly name?: string
-  /** The page it belongs to; the top one when left out. */
-  readonly page?: Route
-  readonly closesOnBack?: boolean
+}
+
+export interface NavigatorObserver {
+  pushed?(route: Route): void
+  /** The top route closed. */
+  popped?(route: Route): void
+  /** A route closed below others, or with the whole stack. */
+  removed?(route: Route): void
+  replaced?(old: Route, opened: Route): void
 }
 
 /** What pages, dialogs and sheets are open, as one stack. */
-export class AppNavigator {
+export class AppNavigator implements RouteStack {
   readonly #routes = signal<readonly Route[]>([])
+  readonly #observers: NavigatorObserver[] = []
+  /** Small windows above all pages. */
+  readonly overlays = new OverlayLayer()
   #back: BackStack = noBackStack
+  /** While one page takes another's place, that is told once, as a whole. */
+  #isReplacing = false
 
   /** Bottom first. Reading it in a view subscribes that view. */
   get routes(): readonly Route[] {
@@ -26,7 +38,7 @@ export class AppNavigator {
   }
 
   get topPage(): Route | undefined {
-    return this.#routes.value.findLast((route) => route.kind === 'page')
+    return topPage(this.#routes.value)
   }
 
   useBackStack(back: BackStack): void {
@@ -35,42 +47,54 @@ export class AppNavigator {
     back.setDepth(this.#depth())
   }
 
-  /** The result is there when the page is gone. Pushing the name of the page on top does nothing. */
+  observe(observer: NavigatorObserver): void {
+    this.#observers.push(observer)
+  }
+
+  /**
+   * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing the
+   * name of the page on top does nothing.
+   */
   async push<R = unknown>(
-    path: string,
+    page: string | PageEntry,
     args?: unknown,
-    options: { allowDuplicates?: boolean } = {},
+    options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
-    const { name, query } = readPath(path)
-    if (!options.allowDuplicates && this.#topPage()?.name === name) return undefined
-    return this.#open(new Route({ kind: 'page', name, args, query }, this.#remove)) as Promise<R | undefined>
+    const route = this.#pageRoute(page, args)
+    if (!options.allowDuplicates && topPage(this.#routes.peek())?.name === route.name) return undefined
+    return this.#open(route) as Promise<R | undefined>
   }
 
   /** Closes everything, each with no result, and opens the page as the only one. */
-  async replaceAll<R = unknown>(path: string, args?: unknown): Promise<R | undefined> {
-    const { name, query } = readPath(path)
+  async replaceAll<R = unknown>(page: string | PageEntry, args?: unknown): Promise<R | undefined> {
     const old = this.#routes.peek()
-    const route = new Route({ kind: 'page', name, args, query }, this.#remove)
+    const route = this.#pageRoute(page, args)
     this.#set([route])
+    this.#tell((observer) => observer.pushed?.(route))
     for (const gone of old.toReversed()) gone.close()
     return route.closed as Promise<R | undefined>
   }
 
-  /** Opens the page in the place of the top one. */
-  async replace<R = unknown>(path: string, args?: unknown): Promise<R | undefined> {
-    const old = this.#topPage()
-    const opened = this.push<R>(path, args, { allowDuplicates: true })
-    old?.close()
-    return opened
+  /** Opens the page in the place of the top one, which closes with no result. */
+  async replace<R = unknown>(page: string | PageEntry, args?: unknown): Promise<R | undefined> {
+    const old = topPage(this.#routes.peek())
+    if (!old) return this.push<R>(page, args)
+    const route = this.#pageRoute(page, args)
+    this.#set([...this.#routes.peek(), route])
+    this.#isReplacing = true
+    old.close()
+    this.#isReplacing = false
+    this.#tell((observer) => observer.replaced?.(old, route))
+    return route.closed as Promise<R | undefined>
   }
 
   /** Shows a dialog or sheet above everything. Without any page there is nothing to show it over. */
   show<R = unknown>(
     options: ModalOptions,
   ): { readonly route: Route | undefined; readonly result: Promise<R | undefined> } {
-    const page = options.page ?? this.#topPage()
+    const page = options.page ?? topPage(this.#routes.peek())
     if (!page?.isOpen) return { route: undefined, result: Promise.resolve(undefined) }
-    const route = new Route({ ...options, name: options.name ?? '', page }, this.#remove)
+    const route = new Route({ ...options, name: options.name ?? '', page }, this)
     return { route, result: this.#open(route) as Promise<R | undefined> }
   }
 
@@ -80,20 +104,31 @@ export class AppNavigator {
     this.#back.setDepth(this.#depth())
   }
 
+  #pageRoute(page: string | PageEntry, args: unknown): Route {
+    if (typeof page !== 'string') return new Route({ kind: 'page', name: page.name, args, entry: page }, this)
+    const { name, query } = readPath(page)
+    return new Route({ kind: 'page', name, args, query }, this)
+  }
+
   #open(route: Route): Promise<unknown> {
     this.#set([...this.#routes.peek(), route])
+    this.#tell((observer) => observer.pushed?.(route))
     return route.closed
   }
 
-  readonly #remove = (route: Route): void => {
+  /** Told by the route when it closes. */
+  remove(route: Route): void {
     const routes = this.#routes.peek()
-    if (!routes.includes(route)) return
+    const isTop = routes.at(-1) === route
     this.#set(routes.filter((other) => other !== route))
+    if (!this.#isReplacing) {
+      this.#tell((observer) => (isTop ? observer.popped?.(route) : observer.removed?.(route)))
+    }
     for (const other of routes) if (other.page === route) other.close()
   }
 
-  #topPage(): Route | undefined {
-    return this.#routes.peek().findLast((route) => route.kind === 'page')
+  #tell(say: (observer: NavigatorObserver) => void): void {
+    for (const observer of this.#observers) say(observer)
   }
 
   #set(routes: readonly Route[]): void {
@@ -105,6 +140,8 @@ export class AppNavigator {
     return Math.max(0, this.#routes.peek().length - 1)
   }
 }
+
+const topPage = (routes: readonly Route[]) => routes.findLast((route) => route.kind === 'page')
 
 function readPath(path: string): { name: string; query: Record<string, string> } {
   const at = path.indexOf('?')

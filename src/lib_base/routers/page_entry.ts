@@ -4,6 +4,7 @@ import type { Route } from './route'
 
 /** A page: its controller, made anew for each opening from that opening's arguments, and its view. */
 export interface Page<Logic extends BaseLogic | undefined = BaseLogic | undefined> {
+  /** The route closes what this gives. Something shared is better found in the registry by the view. */
   readonly create?: (route: Route) => Logic
   readonly view: (props: { readonly logic: Logic; readonly route: Route }) => ComponentChild
 }
@@ -14,10 +15,16 @@ export type AnyPage = Page<any>
 export const definePage = <Logic extends BaseLogic | undefined = undefined>(page: Page<Logic>): Page<Logic> =>
   page
 
+/**
+ * How a page comes and goes. Without a word: the app's usual motion. 'slide' moves the whole page in from the right,
+ * and a swipe from the left edge takes it back. 'own' leaves the motion to the page, which reads `route.phase`.
+ */
+export type PageTransition = 'slide' | 'fade' | 'own'
+
 /** One named route. A feature exports its own, each loading its page when it is first opened. */
 export interface PageEntry {
   readonly name: string
   readonly load: () => Promise<AnyPage>
-  readonly transition?: 'slide' | 'fade'
+  readonly transition?: PageTransition
   readonly durationMs?: number
 }

@@ -1,7 +1,12 @@
-import { signal } from '@preact/signals'
+import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
+import { Lifetime } from '../controller/lifetime'
+import type { PageEntry } from './page_entry'
 
 export type RouteKind = 'page' | 'dialog' | 'sheet'
+
+/** It comes in, rests, and goes out; its view stays until it is out of sight. */
+export type RoutePhase = 'entering' | 'resting' | 'leaving'
 
 /** What a dialog or sheet shows; pages come from the route table. */
 export type RouteView = (route: Route) => ComponentChild
@@ -14,51 +19,96 @@ export interface RouteOptions {
   /** The page that a dialog or sheet belongs to. It goes with that page. */
   readonly page?: Route
   readonly view?: RouteView
-  /** Whether the system's back key may close it. */
-  readonly closesOnBack?: boolean
+  /** A page that stands in no table. */
+  readonly entry?: PageEntry
+  /** Whether the user may dismiss it: the back key, a tap beside it, a drag. */
+  readonly dismissible?: boolean
+  /** What a screen reader calls the area around a dialog or sheet. */
+  readonly barrierLabel?: string
+  /** The result when the user dismisses it by a tap beside it. */
+  readonly dismissValue?: unknown
+  /** Whether a drag downwards closes a sheet. */
+  readonly enableDrag?: boolean
+}
+
+/** Where a route stands among the others, as the navigator knows it. */
+export interface RouteStack {
+  readonly routes: readonly Route[]
+  remove(route: Route): void
 }
 
 let lastId = 0
 
-/** One open page, dialog or sheet. It closes itself, at most once, wherever it stands in the stack. */
-export class Route {
+/**
+ * One open page, dialog or sheet. It closes itself, at most once, wherever it stands in the stack, and with it
+ * ends what it owns: controllers, timers, subscriptions.
+ */
+export class Route extends Lifetime {
   readonly id = ++lastId
   readonly kind: RouteKind
   readonly name: string
   readonly args: unknown
   readonly query: Readonly<Record<string, string>>
-  readonly page: Route | undefined
-  readonly view: RouteView | undefined
-  readonly closesOnBack: boolean
+  readonly options: RouteOptions
   /** Settles when the route is gone, however it went. */
   readonly closed: Promise<unknown>
-  readonly #open = signal(true)
+  readonly #stack: RouteStack
   readonly #backHandlers: (() => boolean)[] = []
-  readonly #remove: (route: Route) => void
+  readonly #isOnTop: ReadonlySignal<boolean>
+  readonly #isVisible: ReadonlySignal<boolean>
+  readonly #phase = signal<RoutePhase>('entering')
   #settle: (result: unknown) => void = () => {}
 
-  constructor(options: RouteOptions, remove: (route: Route) => void) {
+  constructor(options: RouteOptions, stack: RouteStack) {
+    super()
     this.kind = options.kind
     this.name = options.name
     this.args = options.args
     this.query = options.query ?? {}
-    this.page = options.page
-    this.view = options.view
-    this.closesOnBack = options.closesOnBack ?? true
-    this.#remove = remove
+    this.options = options
+    this.#stack = stack
     this.closed = new Promise((settle) => {
       this.#settle = settle
     })
+    this.#isOnTop = computed(() => stack.routes.at(-1) === this)
+    this.#isVisible = computed(() => {
+      const at = stack.routes.indexOf(this)
+      return at >= 0 && !stack.routes.some((other, index) => index > at && other.kind === 'page')
+    })
+  }
+
+  /** Reading it in a view subscribes that view. */
+  get phase(): RoutePhase {
+    return this.#phase.value
+  }
+
+  /** Told by whoever draws the routes. */
+  set phase(phase: RoutePhase) {
+    this.#phase.value = phase
+  }
+
+  get page(): Route | undefined {
+    return this.options.page
   }
 
   get isOpen(): boolean {
-    return this.#open.value
+    return this.isAlive
   }
 
-  close(result?: unknown): void {
-    if (!this.#open.peek()) return
-    this.#open.value = false
-    this.#remove(this)
+  /** Nothing stands above it. Reading it in a view subscribes that view. */
+  get isOnTop(): boolean {
+    return this.#isOnTop.value
+  }
+
+  /** No page covers it; a dialog or sheet may stand above. Views stop their work while it is false. */
+  get isVisible(): boolean {
+    return this.#isVisible.value
+  }
+
+  override close(result?: unknown): void {
+    if (!this.isAlive) return
+    this.#stack.remove(this)
+    super.close()
     this.#settle(result)
   }
 
@@ -71,8 +121,13 @@ export class Route {
     }
   }
 
+  get interceptsBack(): boolean {
+    return this.#backHandlers.length > 0
+  }
+
+  /** What the system's back key, Escape and a back button do. */
   back(): void {
     if (this.#backHandlers.toReversed().some((handler) => handler())) return
-    if (this.closesOnBack) this.close()
+    if (this.options.dismissible !== false) this.close()
   }
 }

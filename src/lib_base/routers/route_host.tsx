@@ -1,35 +1,95 @@
-import { useEffect, useState } from 'preact/hooks'
+import { effect } from '@preact/signals'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { BaseRouters } from './base_routers'
+import { ModalHost } from './modal_host'
 import { navigator } from './navigator'
-import type { AnyPage, PageEntry } from './page_entry'
-import type { Route } from './route'
+import { PageHost } from './page_host'
+import { RouteContext } from './route_context'
+import css from './route_host.module.css'
+import { type Card, RouteStage } from './route_stage'
+import { useRouteFocus } from './use_route_focus'
 
-/** Draws the open routes, one above the other. */
-export function RouteHost({ entries }: { entries: ReadonlyMap<string, PageEntry> }) {
-  return navigator.routes.map((route) => (
-    <section key={route.id} data-route={route.name} inert={route !== navigator.top}>
-      {route.view ? route.view(route) : <PageHost route={route} entry={entries.get(route.name)} />}
-    </section>
-  ))
+/** Draws the open routes, one above the other, and moves them in and out. */
+export function RouteHost() {
+  const [stage] = useState(() => new RouteStage())
+  const host = useRef<HTMLDivElement>(null)
+  const cards = stage.cards
+
+  useLayoutEffect(
+    () =>
+      effect(() =>
+        stage.show(navigator.routes, (route) => route.options.entry ?? BaseRouters.find(route.name)),
+      ),
+    [stage],
+  )
+
+  useLayoutEffect(() => {
+    let isCurrent = true
+    const moving = [...(host.current?.querySelectorAll('[data-moves]') ?? [])]
+    const ends = moving.flatMap((element) => element.getAnimations().map((animation) => animation.finished))
+    Promise.allSettled(ends).then(() => isCurrent && stage.settle())
+    return () => {
+      isCurrent = false
+    }
+  }, [cards, stage])
+
+  const topPage = cards.findLastIndex((card) => card.route.kind === 'page')
+  return (
+    <div class={css.host} ref={host}>
+      {cards.map((card, index) => (
+        <RouteCard key={card.route.id} card={card} stage={stage} level={index} />
+      ))}
+      {navigator.overlays.entries.map((entry) => (
+        <div key={`overlay${entry.id}`} class={css.overlay} style={{ zIndex: topPage }}>
+          {entry.view()}
+        </div>
+      ))}
+    </div>
+  )
 }
 
-function PageHost({ route, entry }: { route: Route; entry: PageEntry | undefined }) {
-  const [page, setPage] = useState<AnyPage>()
-  useEffect(() => {
-    entry?.load().then((loaded) => setPage(() => loaded))
-  }, [entry])
-  return page ? <OpenPage route={route} page={page} /> : null
-}
-
-function OpenPage({ route, page }: { route: Route; page: AnyPage }) {
-  const [logic] = useState(() => {
-    const created = page.create?.(route)
-    created?.open()
-    return created
+function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; level: number }) {
+  const { route, entry } = card
+  const section = useRef<HTMLElement>(null)
+  // The same element at every drawing, so that moving a card never draws what is in it.
+  const [content] = useState(() => {
+    const ready = () => {
+      // The browser has to know the place it starts from.
+      section.current?.getBoundingClientRect()
+      stage.ready(route)
+    }
+    return (
+      <RouteContext.Provider value={route}>
+        {entry ? (
+          <PageHost route={route} entry={entry} onReady={ready} />
+        ) : (
+          <ModalHost route={route} onReady={ready} />
+        )}
+      </RouteContext.Provider>
+    )
   })
-  useEffect(() => {
-    logic?.onReady()
-    return () => logic?.close()
-  }, [logic])
-  const View = page.view
-  return <View logic={logic} route={route} />
+  useRouteFocus(route, section)
+  return (
+    <section
+      ref={section}
+      class={`${css.card} ${css[route.kind]} ${card.isHidden ? css.hidden : ''}`}
+      data-route={route.name}
+      data-at={placeOf(card)}
+      style={{ zIndex: level, '--duration': entry?.durationMs && `${entry.durationMs}ms` }}
+      role={route.kind === 'page' ? undefined : 'dialog'}
+      aria-modal={route.kind === 'page' ? undefined : true}
+      tabIndex={-1}
+      inert={!route.isOnTop}
+    >
+      {content}
+    </section>
+  )
+}
+
+/** The name under which the styles know the card's place. */
+function placeOf({ stance, route, entry, front }: Card): string {
+  if (stance === 'here') return stance
+  const motion =
+    stance === 'behind' ? front?.transition : route.kind === 'page' ? entry?.transition : route.kind
+  return motion ? `${stance}-${motion}` : stance
 }

@@ -1,4 +1,7 @@
 import type { ComponentChild, CSSProperties } from 'preact'
+import { px } from '../../ext/px'
+import { Spinner } from './spinner'
+import css from './x_button.module.css'
 
 export type XButtonVariant =
   'custom' | 'primaryGradient' | 'dialogPrimary' | 'dialogSecondary' | 'plainDisabled'
@@ -6,8 +9,11 @@ export type XButtonVariant =
 export interface XButtonProps {
   readonly variant: XButtonVariant
   readonly text?: string
+  /** A ready label in place of `text`. */
   readonly label?: ComponentChild
+  /** Replaces the whole content. */
   readonly children?: ComponentChild
+  /** Before the label; while loading the spinner takes its place. */
   readonly icon?: ComponentChild
   readonly iconSpacing?: number
   readonly textStyle?: CSSProperties
@@ -22,33 +28,61 @@ export interface XButtonProps {
   readonly boxShadow?: string
   readonly loading?: boolean
   readonly loadingIndicator?: ComponentChild
-  readonly contentPadding?: string
+  readonly contentPadding?: number | string
   readonly borderRadius?: number | string
   readonly border?: string
+  readonly class?: string
   readonly dataKey?: string
+  /** What a screen reader says of a button without text. */
+  readonly ariaLabel?: string
   readonly onPressed?: () => void
+}
+
+const looks: Readonly<Record<XButtonVariant, string | undefined>> = {
+  custom: css.custom,
+  primaryGradient: css.primary,
+  dialogPrimary: css.primary,
+  dialogSecondary: css.secondary,
+  plainDisabled: css.secondary,
 }
 
 export function XButton(props: XButtonProps) {
   const enabled = props.variant !== 'plainDisabled' && !props.disabled && !props.loading && !!props.onPressed
+  const isBrand = props.variant === 'primaryGradient' || props.variant === 'dialogPrimary'
+  const content = props.children ?? props.label ?? (props.text && <span class={css.text}>{props.text}</span>)
+  const leading = props.loading
+    ? (props.loadingIndicator ?? <Spinner />)
+    : props.children === undefined && props.icon
   return (
     <button
       type="button"
+      data-ink=""
       data-key={props.dataKey}
+      aria-label={props.ariaLabel}
+      aria-busy={props.loading || undefined}
+      class={[css.button, looks[props.variant], props.showShadow && css.shadow, props.class]
+        .filter(Boolean)
+        .join(' ')}
       disabled={!enabled}
       onClick={props.onPressed}
       style={{
-        width: props.width,
-        height: props.height,
-        background: props.gradient ?? props.backgroundColor,
+        ...props.textStyle,
+        // A disabled label takes one colour, whatever its own style says.
+        color: enabled ? props.textStyle?.color : undefined,
+        '--background': props.gradient ?? (isBrand ? undefined : props.backgroundColor),
+        '--off-background': props.disabledBackgroundColor,
+        '--off-foreground': props.disabledForegroundColor,
+        width: px(props.width),
+        height: px(props.height),
+        gap: px(props.children === undefined ? (props.iconSpacing ?? 8) : 8),
+        padding: px(props.contentPadding),
+        border: props.border,
+        borderRadius: px(props.borderRadius),
+        boxShadow: props.boxShadow,
       }}
     >
-      {props.children ?? (
-        <>
-          {props.icon}
-          {props.label ?? <span style={props.textStyle}>{props.text}</span>}
-        </>
-      )}
+      {leading}
+      {content}
     </button>
   )
 }

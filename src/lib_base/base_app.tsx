@@ -1,0 +1,35 @@
+import './comm/x_theme.css'
+import './comm/base.css'
+import { useEffect } from 'preact/hooks'
+import css from './base_app.module.css'
+import { followViewport } from './comm/viewport'
+import { navigator } from './routers/navigator'
+import { RouteHost } from './routers/route_host'
+import { MessageBarView } from './widgets/basic/message_bar_view'
+
+/** The frame that all of the app is drawn in: a phone's screen, also on a wide one. */
+export function BaseApp({ themeMode = 'light' }: { themeMode?: 'light' | 'dark' }) {
+  useEffect(() => {
+    const closeTop = (event: KeyboardEvent) => {
+      // While text is composed, Escape belongs to the input method. The last page stays.
+      if (event.key === 'Escape' && !event.isComposing && navigator.routes.length > 1) navigator.back()
+    }
+    document.addEventListener('keydown', closeTop)
+    return () => document.removeEventListener('keydown', closeTop)
+  }, [])
+  return (
+    <div class={css.frame} data-theme={themeMode} ref={followViewport} onPointerDownCapture={dropInk}>
+      <RouteHost />
+      <MessageBarView />
+    </div>
+  )
+}
+
+/** Tells what is pressed where the finger is, so that its ink spreads from there. */
+function dropInk(event: PointerEvent): void {
+  const pressed = (event.target as Element).closest<HTMLElement>('[data-ink]')
+  if (!pressed) return
+  const { left, top } = pressed.getBoundingClientRect()
+  pressed.style.setProperty('--ink-x', `${event.clientX - left}px`)
+  pressed.style.setProperty('--ink-y', `${event.clientY - top}px`)
+}

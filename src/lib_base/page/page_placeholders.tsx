@@ -1,0 +1,22 @@
+import { XAppBar } from '../widgets/basic/x_app_bar'
+import { StateBusyWidget, StateErrorWidget } from '../widgets/state/view_state_widget'
+import css from './page.module.css'
+
+/** While a page's code is on its way. */
+export const PageLoadingView = () => (
+  <main class={css.page}>
+    <div class={`${css.body} ${css.late}`}>
+      <StateBusyWidget />
+    </div>
+  </main>
+)
+
+/** A page's code didn't come, or the page broke. */
+export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
+  <main class={css.page} data-key="page_failed">
+    <XAppBar title="" />
+    <div class={css.body}>
+      <StateErrorWidget onPressed={onRetry} />
+    </div>
+  </main>
+)

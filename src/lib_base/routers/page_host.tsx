@@ -1,0 +1,51 @@
+import { useEffect, useLayoutEffect, useState } from 'preact/hooks'
+import type { BaseLogic } from '../controller/base_logic'
+import { PageFailedView, PageLoadingView } from '../page/page_placeholders'
+import { OpenedPage } from './opened_page'
+import type { AnyPage, PageEntry } from './page_entry'
+import type { Route } from './route'
+import css from './route_host.module.css'
+
+/** A page that is slower than this comes in with the placeholder. */
+const patienceMs = 100
+
+interface PageHostProps {
+  readonly route: Route
+  readonly entry: PageEntry
+  readonly onReady: () => void
+}
+
+export function PageHost({ route, entry, onReady }: PageHostProps) {
+  const [opened] = useState(() => new OpenedPage(route, entry))
+  const content = opened.content
+  useLayoutEffect(() => {
+    opened.load()
+    const timer = setTimeout(onReady, patienceMs)
+    return () => clearTimeout(timer)
+  }, [opened, onReady])
+  useLayoutEffect(() => {
+    if (content !== 'loading') onReady()
+  }, [content, onReady])
+
+  return (
+    <div class={css.body} data-moves="">
+      {content === 'loading' && <PageLoadingView />}
+      {content === 'failed' && <PageFailedView onRetry={opened.load} />}
+      {typeof content === 'object' && <PageView {...content} route={route} />}
+    </div>
+  )
+}
+
+interface PageViewProps {
+  readonly page: AnyPage
+  readonly logic: BaseLogic | undefined
+  readonly route: Route
+}
+
+function PageView({ page, logic, route }: PageViewProps) {
+  useEffect(() => {
+    if (logic?.isAlive) logic.onReady()
+  }, [logic])
+  const View = page.view
+  return <View logic={logic} route={route} />
+}

@@ -1,0 +1,101 @@
+import { signal } from '@preact/signals'
+import type { PageEntry } from './page_entry'
+import type { Route } from './route'
+
+/**
+ * Where a route's view stands: out of sight at the side it comes from, in its place, or behind the page above it.
+ * Going from one to another is the transition.
+ */
+export type Stance = 'away' | 'here' | 'behind'
+
+export interface Card {
+  readonly route: Route
+  /** A page's entry in the table. */
+  readonly entry: PageEntry | undefined
+  readonly stance: Stance
+  /** The page in front, whose motion this one answers. */
+  readonly front: PageEntry | undefined
+  /** Its view is there, so that it may come in. */
+  readonly isReady: boolean
+  /** It rests behind a page, and costs nothing. */
+  readonly isHidden: boolean
+}
+
+/** What is drawn: the open routes, and those on their way out. */
+export class RouteStage {
+  readonly #cards = signal<readonly Card[]>([])
+
+  /** Bottom first. Reading it in a view subscribes that view. */
+  get cards(): readonly Card[] {
+    return this.#cards.value
+  }
+
+  /** Takes the routes as they are now. Those that are gone stay drawn until they are out of sight. */
+  show(routes: readonly Route[], entryOf: (route: Route) => PageEntry | undefined): void {
+    const old = this.#cards.peek()
+    const known = new Set(old.map((card) => card.route))
+    const added = routes
+      .filter((route) => !known.has(route))
+      .map((route) => ({
+        route,
+        entry: route.kind === 'page' ? entryOf(route) : undefined,
+        // The first page is simply there.
+        isReady: old.length === 0,
+        isHidden: false,
+      }))
+    this.#arrange([...old.filter((card) => card.route.isOpen || !card.isHidden), ...added])
+  }
+
+  /** The route's view is there: it comes in. */
+  ready(route: Route): void {
+    this.#arrange(
+      this.#cards.peek().map((card) => (card.route === route ? { ...card, isReady: true } : card)),
+    )
+  }
+
+  /** Lets what lies behind a page be seen, for a finger that draws the page aside. */
+  uncover(route: Route): void {
+    const cards = this.#cards.peek()
+    const at = cards.findIndex((card) => card.route === route)
+    const next = cards.findLastIndex((card, index) => index < at && card.route.kind === 'page')
+    this.#cards.value = cards.map((card, index) =>
+      index >= next && index < at ? { ...card, isHidden: false } : card,
+    )
+  }
+
+  /** Nothing moves any more: what went is dropped, what is covered is hidden. */
+  settle(): void {
+    const cards = this.#cards.peek()
+    const staying = cards.filter((card) => card.route.isOpen || card.stance === 'here')
+    for (const { route, stance } of staying) if (route.isOpen && stance !== 'away') route.phase = 'resting'
+    if (
+      staying.length === cards.length &&
+      cards.every((card) => card.isHidden === (card.stance === 'behind'))
+    )
+      return
+    this.#cards.value = staying.map((card) => ({ ...card, isHidden: card.stance === 'behind' }))
+  }
+
+  #arrange(cards: readonly Omit<Card, 'stance' | 'front'>[]): void {
+    const arranged: Card[] = []
+    let front: Omit<Card, 'stance' | 'front'> | undefined
+    for (const card of cards.toReversed()) {
+      const stance = stanceOf(card, front)
+      arranged.push({ ...card, stance, front: front?.entry, isHidden: card.isHidden && stance === 'behind' })
+      if (!card.route.isOpen) card.route.phase = 'leaving'
+      else if (card.route.kind === 'page' && (card.isReady || !front)) front = card
+    }
+    this.#cards.value = arranged.reverse()
+  }
+}
+
+function stanceOf(
+  { route, isReady }: Pick<Card, 'route' | 'isReady'>,
+  front: Pick<Card, 'isReady'> | undefined,
+): Stance {
+  if (!route.isOpen && route.kind !== 'page') return 'away'
+  if (front?.isReady) return 'behind'
+  // A page that goes while another comes stays until that one covers it.
+  if (!route.isOpen) return front ? 'here' : 'away'
+  return isReady ? 'here' : 'away'
+}

@@ -1,0 +1,30 @@
+import type { RefObject } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { Route } from './route'
+
+const takesText = (element: Element) => element.matches('input, textarea, [contenteditable]')
+
+/**
+ * Keeps the keyboard and screen readers in the route on top: the focus moves in when it opens, and back to where it
+ * was when what stood above it is gone. A text field doesn't get it back: the keyboard would jump up.
+ */
+export function useRouteFocus(route: Route, section: RefObject<HTMLElement | null>): void {
+  const last = useRef<HTMLElement | null>(null)
+  useLayoutEffect(() => {
+    const element = section.current
+    const remember = (event: FocusEvent) => {
+      last.current = event.target as HTMLElement
+    }
+    element?.addEventListener('focusin', remember)
+    return () => element?.removeEventListener('focusin', remember)
+  }, [section])
+
+  const isOnTop = route.isOnTop
+  useLayoutEffect(() => {
+    const element = section.current
+    if (!isOnTop || !element || element.contains(document.activeElement)) return
+    const before = last.current
+    const target = before?.isConnected && !takesText(before) ? before : element
+    target.focus({ preventScroll: true })
+  }, [isOnTop, section])
+}

@@ -1,0 +1,31 @@
+import { useRoute } from '../../routers/route_context'
+import css from './x_app_bar.module.css'
+
+/** The plain bar of the base's own pages: a way back and a title. */
+export function XAppBar({ title }: { title: string }) {
+  const route = useRoute()
+  return (
+    <header class={css.bar}>
+      <button
+        type="button"
+        class={css.back}
+        data-ink=""
+        data-key="app_bar_back"
+        aria-label="返回"
+        onClick={() => route?.back()}
+      >
+        <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
+          <path
+            d="M15 5l-7 7 7 7"
+            fill="none"
+            stroke="currentColor"
+            stroke-width="2"
+            stroke-linecap="round"
+            stroke-linejoin="round"
+          />
+        </svg>
+      </button>
+      <h1 class={css.title}>{title}</h1>
+    </header>
+  )
+}
