@@ -55,7 +55,7 @@ test('a fetched configuration serves at once and is there at the next start', as
   expect(next?.qqUniversalLink).toBe('http://localhost/qq_conn/123')
   expect(next?.wechatUniversalLink).toBe('http://localhost/ul/wechat/')
   expect(JSON.parse(preferences.get(key) ?? '').qqUniversalLink).toBe('')
-  await manager.applyRemoteConfig(new AppPublicConfig())
+  await manager.applyRemoteConfig(AppPublicConfig.fromJson({}))
   expect(manager.cachedConfig?.qqUniversalLink).toBe('')
 })
 
@@ -70,7 +70,7 @@ test('a broken cache or a full store is logged and stops nothing', async () => {
     },
   }
   const manager = new AppConfigManager(full)
-  await manager.applyRemoteConfig(new AppPublicConfig({ customerEmail: 'a@b.c' }))
+  await manager.applyRemoteConfig(AppPublicConfig.fromJson({ customerEmail: 'a@b.c' }))
   expect(manager.cachedConfig?.customerEmail).toBe('a@b.c')
   expect(error.mock.calls.map(([message]) => message)).toEqual([
     '应用公开配置缓存解析失败',

@@ -1,13 +1,14 @@
+import { record } from '../lib_base/util/record'
 import { asMap, isMap, type JsonMap, pick, readText } from '../lib_base/util/record_reader'
 import { GiftRewardLimitConfig } from './gift_reward_limit_config'
 
-/** How ordinary videos are drawn on Android. */
-export type AppOrdinaryMp4RenderMode = 'textureView' | 'platformView'
-
 const renderModeWire = { textureView: 'TEXTURE_VIEW', platformView: 'PLATFORM_VIEW' } as const
 
+/** How ordinary videos are drawn on Android. */
+export type AppOrdinaryMp4RenderMode = keyof typeof renderModeWire
+
 export class AppMediaPlaybackConfig {
-  constructor(readonly androidOrdinaryMp4RenderMode: AppOrdinaryMp4RenderMode = 'textureView') {}
+  constructor(readonly androidOrdinaryMp4RenderMode: AppOrdinaryMp4RenderMode) {}
 
   static fromJson(json: unknown): AppMediaPlaybackConfig {
     const mode = isMap(json) ? json.androidOrdinaryMp4RenderMode : json
@@ -26,12 +27,12 @@ export class AppMediaPlaybackConfig {
   }
 }
 
-/** Each text's own key; some may come inside an object instead, under the key named here. */
+/** Each text stands under its own name, or in the object and under the key named here. */
 const texts = {
-  customerEmail: undefined,
-  customerServiceUrl: undefined,
-  customerServiceWorkTime: undefined,
-  yidunBusinessId: undefined,
+  customerEmail: [],
+  customerServiceUrl: [],
+  customerServiceWorkTime: [],
+  yidunBusinessId: [],
   rongCloudAppKey: ['rongCloudConfig', 'appKey'],
   rongCloudNaviServer: ['rongCloudConfig', 'naviServer'],
   rongCloudFileServer: ['rongCloudConfig', 'fileServer'],
@@ -47,50 +48,32 @@ const texts = {
 
 type Texts = Readonly<Record<keyof typeof texts, string>>
 
-export interface AppPublicConfigFields extends Partial<Texts> {
-  readonly mediaPlaybackConfig?: AppMediaPlaybackConfig
-  readonly giftRewardLimitConfig?: GiftRewardLimitConfig
+interface AppPublicConfigFields extends Texts {
+  readonly mediaPlaybackConfig: AppMediaPlaybackConfig
+  readonly giftRewardLimitConfig: GiftRewardLimitConfig
 }
-
-export interface AppPublicConfig extends Texts {}
 
 /**
  * What the back end publishes for the app: contacts, the keys of the outside services, limits. An empty text
  * means that the value isn't configured.
  */
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor sets every text of the table
-export class AppPublicConfig {
-  readonly mediaPlaybackConfig: AppMediaPlaybackConfig
-  readonly giftRewardLimitConfig: GiftRewardLimitConfig
-
-  constructor(fields: AppPublicConfigFields = {}) {
-    for (const key of textKeys) Object.assign(this, { [key]: fields[key]?.trim() ?? '' })
-    this.mediaPlaybackConfig = fields.mediaPlaybackConfig ?? new AppMediaPlaybackConfig()
-    this.giftRewardLimitConfig = fields.giftRewardLimitConfig ?? new GiftRewardLimitConfig()
-  }
-
+export class AppPublicConfig extends record<AppPublicConfigFields>() {
   static fromJson(json: JsonMap): AppPublicConfig {
-    const read = (key: keyof Texts) => {
-      const [outer, inner] = texts[key] ?? []
-      return readText(pick(json, key) ?? (outer && inner ? asMap(json[outer])[inner] : undefined))
-    }
+    const read = ([name, [outer = '', inner = '']]: [string, readonly string[]]) =>
+      [name, readText(pick(json, name) ?? asMap(json[outer])[inner])] as const
     return new AppPublicConfig({
-      ...Object.fromEntries(textKeys.map((key) => [key, read(key)])),
+      ...(Object.fromEntries(Object.entries(texts).map(read)) as Texts),
       mediaPlaybackConfig: AppMediaPlaybackConfig.fromJson(json.mediaPlaybackConfig),
       giftRewardLimitConfig: GiftRewardLimitConfig.fromJson(json.giftRewardLimitConfig),
     })
   }
 
-  toJson(): JsonMap {
+  toJson(): object {
     return {
-      ...Object.fromEntries(textKeys.map((key) => [key, this[key]])),
+      ...this,
       mediaPlaybackConfig: this.mediaPlaybackConfig.toJson(),
       giftRewardLimitConfig: this.giftRewardLimitConfig.toJson(),
     }
-  }
-
-  copyWith(fields: AppPublicConfigFields): AppPublicConfig {
-    return new AppPublicConfig({ ...this, ...fields })
   }
 
   get hasAgoraConfig(): boolean {
@@ -100,5 +83,3 @@ export class AppPublicConfig {
     return this.rongCloudAppKey !== ''
   }
 }
-
-const textKeys = Object.keys(texts) as (keyof Texts)[]

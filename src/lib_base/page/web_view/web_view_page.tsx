@@ -1,0 +1,99 @@
+import type { ComponentChild } from 'preact'
+import { useEffect } from 'preact/hooks'
+import type { WebView } from '../../../platform/web_view/web_view'
+import { WebViewPageRouteArgs } from '../../model/web_view_page_route_args'
+import { definePage } from '../../routers/page_entry'
+import { WebViewLogic } from './web_view_logic'
+import css from './web_view_page.module.css'
+
+export const webViewPage = definePage({
+  create: (route) =>
+    new WebViewLogic({
+      routeArgs: WebViewPageRouteArgs.fromRouteArguments(route.args),
+      closeHandler: () => route.close(),
+    }),
+  view: ({ logic, route }) => {
+    useEffect(
+      () =>
+        route.interceptBack(() => {
+          logic.goBack()
+          return true
+        }),
+      [logic, route],
+    )
+    return (
+      <main class={css.page}>
+        <WebViewPageAppBar
+          onBack={logic.goBack}
+          onClose={logic.closePage}
+          title={<WebViewPageTitle logic={logic} />}
+        />
+        <WebViewPageBody
+          progress={<WebViewPageProgressIndicator logic={logic} />}
+          content={<WebViewPageWebContent webView={logic.webViewController} />}
+        />
+      </main>
+    )
+  },
+})
+
+/** The bar over a web page, also in a sheet of its own. */
+export const WebViewPageAppBar = ({
+  onBack,
+  onClose,
+  title,
+}: {
+  onBack: () => void
+  onClose: () => void
+  title: ComponentChild
+}) => (
+  <header class={css.bar} data-key="web_view_app_bar">
+    <div class={css.leading} data-key="web_view_navigation_leading_group">
+      <button
+        type="button"
+        class={css.back}
+        data-key="web_view_back_button"
+        aria-label="返回"
+        onClick={onBack}
+      >
+        <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
+          <path d="M15 5l-7 7 7 7" />
+        </svg>
+      </button>
+      <button type="button" class={css.close} data-key="web_view_close_button" onClick={onClose}>
+        关闭
+      </button>
+    </div>
+    {title}
+    <div class={css.placeholder} data-key="web_view_navigation_placeholder" />
+  </header>
+)
+
+export const WebViewPageTitle = ({ logic }: { logic: WebViewLogic }) => (
+  <h1 class={css.title} data-key="web_view_navigation_title">
+    {logic.title}
+  </h1>
+)
+
+export const WebViewPageBody = ({
+  progress,
+  content,
+}: {
+  progress: ComponentChild
+  content: ComponentChild
+}) => (
+  <div class={css.body} data-key="web_view_content_safe_area">
+    <div class={css.background} data-key="web_view_loading_background" />
+    {content}
+    {progress}
+  </div>
+)
+
+export const WebViewPageProgressIndicator = ({ logic }: { logic: WebViewLogic }) =>
+  logic.progress < 100 && (
+    <div class={css.progress} style={{ transform: `scaleX(${logic.progress / 100})` }} />
+  )
+
+export const WebViewPageWebContent = ({ webView }: { webView: WebView }) => (
+  <div class={css.content} ref={(element) => void (element && webView.show(element))} />
+)
