@@ -1,0 +1,45 @@
+import { browserDeviceHost } from '../../platform/device/browser_device_host'
+import type { DeviceHost, DeviceInfo, PackageInfo } from '../../platform/device/device_host'
+
+/** The device and the installed app. Every value has a default until it is loaded. */
+export class Device {
+  static #info: DeviceInfo = {}
+  static #package: Partial<PackageInfo> = {}
+
+  /** Only after the user accepted the privacy policy. */
+  static async initDeviceInfo(host: DeviceHost = browserDeviceHost): Promise<void> {
+    Device.#info = await host.getDeviceInfo()
+  }
+
+  static async initPackageInfo(host: DeviceHost = browserDeviceHost): Promise<void> {
+    Device.#package = await host.getPackageInfo()
+  }
+
+  static get systemVersion(): string {
+    return Device.#info.systemVersion ?? 'unknown'
+  }
+  static get model(): string {
+    return Device.#info.model ?? 'unknown'
+  }
+  static get deviceName(): string {
+    return Device.model
+  }
+  static get brand(): string {
+    return Device.#info.brand ?? 'unknown'
+  }
+  static get androidSdkInt(): number {
+    return Device.#info.androidSdkInt ?? -1
+  }
+  static get getVersionCode(): string {
+    return Device.#package.buildNumber?.trim() ?? ''
+  }
+  static get getAppVersion(): string {
+    return Device.#package.version?.trim() ?? ''
+  }
+  static get getPackageName(): string {
+    return Device.#package.packageName?.trim() ?? ''
+  }
+  static get appName(): string {
+    return Device.#package.appName?.trim() || '应用'
+  }
+}
