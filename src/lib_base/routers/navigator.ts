@@ -60,9 +60,9 @@ export class AppNavigator implements RouteStack {
     args?: unknown,
     options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
-    const route = this.#pageRoute(page, args)
-    if (!options.allowDuplicates && topPage(this.#routes.peek())?.name === route.name) return undefined
-    return this.#open(route) as Promise<R | undefined>
+    const name = typeof page === 'string' ? readPath(page).name : page.name
+    if (!options.allowDuplicates && topPage(this.#routes.peek())?.name === name) return undefined
+    return this.#open(this.#pageRoute(page, args)) as Promise<R | undefined>
   }
 
   /** Closes everything, each with no result, and opens the page as the only one. */

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals'
 import type { BaseLogic } from '../controller/base_logic'
+import { share } from '../controller/shared'
 import { logger } from '../log/x_log'
 import type { AnyPage, PageEntry } from './page_entry'
 import type { Route } from './route'
@@ -26,12 +27,22 @@ export class OpenedPage {
     try {
       const page = await this.#entry.load()
       if (!this.#route.isOpen) return
-      const logic: BaseLogic | undefined = page.create?.(this.#route)
-      if (logic) this.#route.own(logic).open()
-      this.#content.value = { page, logic }
+      this.#content.value = { page, logic: createLogic(page, this.#route) }
     } catch (error) {
       logger.error(`页面加载失败: route=${this.#route.name}`, { error })
       this.#content.value = 'failed'
+    } finally {
+      this.#route.disown(this.#route.comingIn)
     }
   }
+}
+
+function createLogic({ create, share: sharing }: AnyPage, route: Route): BaseLogic | undefined {
+  if (create && sharing) {
+    const { as, tag } = sharing(route)
+    return share(route, as, () => create(route), tag)
+  }
+  const logic: BaseLogic | undefined = create?.(route)
+  if (logic) route.own(logic).open()
+  return logic
 }

@@ -1,11 +1,14 @@
 import type { ComponentChild } from 'preact'
 import type { BaseLogic } from '../controller/base_logic'
+import type { Key } from '../controller/registry'
 import type { Route } from './route'
 
 /** A page: its controller, made anew for each opening from that opening's arguments, and its view. */
 export interface Page<Logic extends BaseLogic | undefined = BaseLogic | undefined> {
-  /** The route closes what this gives. Something shared is better found in the registry by the view. */
+  /** The route closes what this gives. */
   readonly create?: (route: Route) => Logic
+  /** Pages that name the same class and tag share one controller: the first makes it, it closes with the last. */
+  readonly share?: (route: Route) => { readonly as: Key<Logic>; readonly tag?: string }
   readonly view: (props: { readonly logic: Logic; readonly route: Route }) => ComponentChild
 }
 

@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { Lifetime } from '../controller/lifetime'
+import { pageComesIn } from '../controller/shared'
 import type { PageEntry } from './page_entry'
 
 export type RouteKind = 'page' | 'dialog' | 'sheet'
@@ -52,6 +53,8 @@ export class Route extends Lifetime {
   readonly options: RouteOptions
   /** Settles when the route is gone, however it went. */
   readonly closed: Promise<unknown>
+  /** Until its controller is there, or it closes, nothing ends that it may share with a page that goes now. */
+  readonly comingIn: (() => void) | undefined
   readonly #stack: RouteStack
   readonly #backHandlers: (() => boolean)[] = []
   readonly #isOnTop: ReadonlySignal<boolean>
@@ -66,6 +69,7 @@ export class Route extends Lifetime {
     this.args = options.args
     this.query = options.query ?? {}
     this.options = options
+    this.comingIn = options.kind === 'page' ? this.own(pageComesIn()) : undefined
     this.#stack = stack
     this.closed = new Promise((settle) => {
       this.#settle = settle
