@@ -43,6 +43,7 @@ function importsOf(file) {
 function faultOf(file, imported) {
   const [fromRoot, fromLayer, fromFeature] = placeOf(file)
   const [toRoot, toLayer, toFeature] = placeOf(imported)
+  if (toRoot === 'package.json') return undefined
   if (fromRoot !== toRoot) return 'the app and its sandbox share no code, as with any back end'
   if (fromRoot !== 'src') return undefined
   if (openToAll.some((open) => imported.startsWith(`src/${open}/`))) return undefined

@@ -1,0 +1,22 @@
+/** Errors that nothing in the app caught. The browser then says nothing of them itself. */
+export function onUncaughtErrors(listeners: {
+  readonly thrown: (error: unknown) => void
+  readonly rejected: (error: unknown) => void
+}): void {
+  window.addEventListener('error', (event) => {
+    // Without an error object it is a notice of the browser's own, or of a script that isn't the app's.
+    if (!event.error) return
+    event.preventDefault()
+    listeners.thrown(event.error)
+  })
+  window.addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    listeners.rejected(event.reason)
+  })
+}
+
+/** Ends the app. A browser closes only windows that a page opened; any other is left empty. */
+export function exitApp(): void {
+  window.close()
+  window.location.replace('about:blank')
+}
