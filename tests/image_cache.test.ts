@@ -1,0 +1,59 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type * as ImageCache from '../src/platform/image_cache/image_cache'
+import { useWorkbench, type Window } from './support/workbench'
+
+const bench = useWorkbench()
+const module = '/src/platform/image_cache/image_cache.ts'
+
+/** A host of pictures that notes what it is asked for. */
+const asked: string[] = []
+const host = createServer((request, response) => {
+  asked.push(request.url ?? '')
+  if (request.url?.startsWith('/open')) response.setHeader('Access-Control-Allow-Origin', '*')
+  response.setHeader('Cache-Control', 'no-store')
+  if (request.url?.includes('missing')) response.writeHead(404).end()
+  else
+    response
+      .setHeader('Content-Type', 'image/svg+xml')
+      .end('<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>')
+})
+beforeAll(() => new Promise<void>((done) => host.listen(0, done)))
+afterAll(() => host.close())
+
+/** Shows a picture as a view does. Gives its width, or nothing after an error event. */
+const show = (window: Window, path: string) =>
+  window.use<typeof ImageCache, number | undefined, string>(
+    module,
+    async ({ loadNetworkImage }, url) => {
+      const { src, release } = await loadNetworkImage(url)
+      const image = new Image()
+      image.src = src
+      return image
+        .decode()
+        .then(
+          () => image.width,
+          () => undefined,
+        )
+        .finally(release)
+    },
+    `http://localhost:${(host.address() as AddressInfo).port}${path}`,
+  )
+
+test('a picture that was shown before is not fetched again, also after a reload and in another window', async () => {
+  const window = await bench.open()
+  expect(await show(window, '/open/a.svg')).toBe(7)
+  expect(await show(window, '/open/a.svg')).toBe(7)
+  await window.reload()
+  expect(await show(window, '/open/a.svg')).toBe(7)
+  const second = await bench.open()
+  expect(await show(second, '/open/a.svg')).toBe(7)
+  expect(asked.splice(0)).toEqual(['/open/a.svg'])
+})
+
+test('a picture whose host lets nobody read it still shows, and a missing one gives the view its error', async () => {
+  const window = await bench.open()
+  expect(await show(window, '/closed/b.svg')).toBe(7)
+  expect(await show(window, '/open/missing.svg')).toBeUndefined()
+})

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import type * as Files from '../src/platform/files/browser_file_store'
+import type * as Secrets from '../src/platform/secure_store/browser_secure_store'
+import { useWorkbench, type Window } from './support/workbench'
+
+const bench = useWorkbench()
+
+const files = <Result, Argument = undefined>(
+  window: Window,
+  work: (module: typeof Files, argument: Argument) => Promise<Result>,
+  argument?: Argument,
+) => window.use('/src/platform/files/browser_file_store.ts', work, argument)
+const secrets = <Result>(window: Window, work: (module: typeof Secrets) => Promise<Result>) =>
+  window.use('/src/platform/secure_store/browser_secure_store.ts', work)
+
+test('two windows write to one file and lose nothing, and a reload finds it all', async () => {
+  const windows = [await bench.open(), await bench.open()] as const
+  const append = (window: Window, mark: string) =>
+    files(
+      window,
+      async ({ fileStore }, text) => {
+        for (let i = 0; i < 100; i++) await fileStore.append('/log/today.log', text)
+      },
+      mark,
+    )
+  await Promise.all([append(windows[0], 'a'), append(windows[1], '余')])
+  await windows[0].reload()
+  const found = await files(windows[0], async ({ fileStore }) => {
+    await fileStore.write('/log/0.log', 'first')
+    await fileStore.write('/logs/other', 'x')
+    const text = await (await fileStore.read('/log/today.log'))?.text()
+    return { text: [...(text ?? '')].sort().join(''), list: await fileStore.list('/log') }
+  })
+  expect(found.text).toBe('a'.repeat(100) + '余'.repeat(100))
+  expect(found.list.map(({ path, size }) => [path, size])).toEqual([
+    ['/log/0.log', 5],
+    ['/log/today.log', 400],
+  ])
+})
+
+test('the address of a file shows it as it was, even after the file has changed', async () => {
+  const window = await bench.open()
+  const texts = await files(window, async ({ fileStore, openUrl }) => {
+    await fileStore.write('/a.txt', new Blob(['old'], { type: 'text/plain' }))
+    const url = await openUrl('/a.txt')
+    await fileStore.write('/a.txt', 'new')
+    const shown = await (await fetch(url!.src)).text()
+    await fileStore.delete('/a.txt')
+    return [shown, await (await fetch(url!.src)).text(), await openUrl('/a.txt')]
+  })
+  expect(texts).toEqual(['old', 'old', undefined])
+})
+
+test('a secret outlives the window, another window can read it, and the disk holds no word of it', async () => {
+  const [first, second] = [await bench.open(), await bench.open()]
+  await Promise.all([
+    secrets(first, ({ secureStore }) => secureStore.write('token', 'geheim-1')),
+    secrets(second, ({ secureStore }) => secureStore.write('im_token', 'geheim-2')),
+  ])
+  await first.reload()
+  const read = ({ secureStore }: typeof Secrets) =>
+    Promise.all(['token', 'im_token', 'none'].map((name) => secureStore.read(name)))
+  expect(await secrets(first, read)).toEqual(['geheim-1', 'geheim-2', undefined])
+  expect(await secrets(second, read)).toEqual(['geheim-1', 'geheim-2', undefined])
+
+  const stored = await first.page.evaluate(async () => {
+    const open = indexedDB.open('secure_store')
+    await new Promise((done) => (open.onsuccess = done))
+    const secrets = open.result.transaction('secrets').objectStore('secrets').getAll()
+    await new Promise((done) => (secrets.onsuccess = done))
+    return secrets.result.map((sealed) => new TextDecoder().decode(sealed.text))
+  })
+  expect(stored).toHaveLength(2)
+  expect(stored.join()).not.toContain('geheim')
+})
