@@ -1,6 +1,9 @@
 import { ApiError, type Call, RawReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { type Account, Accounts } from './accounts'
+import { authorisationPage } from './authorisation_page'
+import { Operator } from './operator'
+import { linkKeys, OutsideLogins, type OutsidePlatform } from './outside_logins'
 import { portrait } from './portrait'
 import { SmsCodes } from './sms_codes'
 
@@ -10,6 +13,8 @@ export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)
   const codes = sandbox.service(SmsCodes)
+  const logins = sandbox.service(OutsideLogins)
+  const operator = sandbox.service(Operator)
   api.findSession = (token) => accounts.findSession(token)
 
   /** The reply to every way in. */
@@ -29,6 +34,45 @@ export function install(sandbox: Sandbox): void {
     codes.check(mobile, 'LOGIN', text(call.body.code))
     return admit(call, accounts.findBy('mobile', mobile) ?? accounts.create({ mobile }), 'MOBILE')
   })
+
+  api.guest('POST', '/api/outside/operator/number', ({ request }) =>
+    operator.recognise(request.headers.host ?? ''),
+  )
+  api.guest('POST', '/api/outside/operator/authorise', ({ body }) => {
+    const accessToken = operator.authorise(text(body.token))
+    if (!accessToken) throw new ApiError(400, '取号已失效，请重试')
+    return { accessToken }
+  })
+  api.guest('POST', '/api/v1/auth/login/oneclick', (call) => {
+    const mobile = operator.redeem(text(call.body.yidunToken), text(call.body.yidunAccessToken))
+    if (!mobile) throw new ApiError(400, '本机号码认证已失效，请重试')
+    return admit(call, accounts.findBy('mobile', mobile) ?? accounts.create({ mobile }), 'ONECLICK')
+  })
+
+  /** A grant of another platform stands for who the user is there. */
+  const admitFrom = (platform: OutsidePlatform, call: Call, code: unknown): object => {
+    const person = logins.redeem(platform, text(code))
+    const isTheirs = platform !== 'qq' || person?.id === text(call.body.openId)
+    if (!person || !isTheirs) throw new ApiError(400, '授权已失效，请重新登录')
+    const key = linkKeys[platform]
+    const { id, nickname, avatar } = person
+    const account = accounts.findBy(key, id) ?? accounts.create({ nickname, avatar, [key]: id })
+    return admit(call, account, platform.toUpperCase())
+  }
+  api.guest('POST', '/api/v1/auth/login/wechat', (call) => admitFrom('wechat', call, call.body.code))
+  api.guest('POST', '/api/v1/auth/login/douyin', (call) => admitFrom('douyin', call, call.body.code))
+  api.guest('POST', '/api/v1/auth/login/qq', (call) => admitFrom('qq', call, call.body.accessToken))
+
+  for (const platform of Object.keys(linkKeys) as OutsidePlatform[]) {
+    const path = `/outside/${platform}`
+    // The app knows only its own address; from there the way leads to the other origin.
+    api.guest('GET', path, ({ request, query, origin }) => {
+      const { state = '' } = query
+      const page = `${path}?${new URLSearchParams({ state, app: origin })}`
+      return new RawReply('', { Location: sandbox.webUrl(request, page) }, 302)
+    })
+    sandbox.webPage(path, (request) => authorisationPage(platform, logins, request))
+  }
 
   api.user('GET', '/api/v1/users/get-info', ({ userId, session }) => accounts.profile(userId, session))
   api.user('POST', '/api/v1/users/im-token/refresh', ({ userId, session }) => {

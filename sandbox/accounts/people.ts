@@ -31,10 +31,16 @@ export const people: readonly Partial<Account>[] = rows.map(
     introduction,
     avatar: portraitPath(gender, at + 1),
     mobile: `138000000${String(at + 1).padStart(2, '0')}`,
+    ...(at < 2 && linksOf(at + 1)),
     newUser: false,
     needCompleteProfile: false,
   }),
 )
+
+/** The first two have accounts with the other platforms as well. */
+function linksOf(number: number): Partial<Account> {
+  return { wechatUnionId: `wechat-${number}`, qqOpenId: `qq-${number}`, douyinOpenId: `douyin-${number}` }
+}
 
 export function portraitPath(gender: string, seed: number): string {
   return `/media/portraits/${gender === 'FEMALE' ? 'f' : 'm'}${seed}.svg`

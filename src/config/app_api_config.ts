@@ -5,6 +5,9 @@ import { ApiPaths } from './api_paths'
 
 const defaultAppId = 'com.norv.veltrano'
 
+/** Tells web pages inside the app who is signed in. */
+export const webAuthCookieName = 'vt_app_token'
+
 /** An id as one segment of a path, unchanged but for its encoding. */
 function segment(id: string): string {
   // A URL parser would take a segment of dots, encoded once or not at all, as a step up or none.

@@ -1,7 +1,12 @@
+import { AppApiConfig, webAuthCookieName } from '../../config/app_api_config'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_cookie_service'
+import { withTimeLimit } from '../../lib_base/util/time_limit'
 import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
 import { UserResp } from '../../model/user/user_resp'
+import { type Clock, systemClock } from '../../platform/clock/clock'
 import {
   loadCurrentUserProfileFromServer,
   refreshCurrentUserImTokenFromServer,
@@ -17,10 +22,18 @@ export interface SessionHooks {
   connectIm?: () => unknown
   /** When another user takes over, and at logout. */
   clearImProfiles?: () => unknown
-  clearWebCookie?: () => unknown
   leaveIm?: () => unknown
   leaveRoomAudio?: () => unknown
 }
+
+export interface UserManagerOptions {
+  readonly store?: UserStore
+  readonly api?: ApiClient
+  readonly clock?: Clock
+}
+
+/** Nothing at a logout may keep the user waiting longer than this. */
+const stepLimitMs = 5_000
 
 const hasText = (text: string): boolean => text.trim() !== ''
 
@@ -32,10 +45,18 @@ export class UserManager {
   /** Settles when the stored user is back. Wait for it at the start before asking who is signed in. */
   restored: Promise<void> = Promise.resolve()
   readonly #store: UserStore
+  readonly #api: ApiClient
+  readonly #clock: Clock
   #session = 0
 
-  constructor(store: UserStore = new UserStore()) {
+  constructor({
+    store = new UserStore(),
+    api = ApiClient.instance,
+    clock = systemClock,
+  }: UserManagerOptions = {}) {
     this.#store = store
+    this.#api = api
+    this.#clock = clock
   }
 
   /** The registry calls it when it takes the manager in. */
@@ -73,14 +94,15 @@ export class UserManager {
     const previousId = this.userId.trim()
     const nextId = next.userId.trim()
     if (previousId !== nextId) this.#session++
-    if (previousId !== '' && nextId !== '' && previousId !== nextId) void this.#run('clearImProfiles')
+    if (previousId !== '' && nextId !== '' && previousId !== nextId)
+      void attempt('clearImProfiles', () => this.hooks.clearImProfiles?.())
     const { realNameStatus } = next
     logger.info(
       `user save started: previousUserId=${previousId}, nextUserId=${nextId}, hasToken=${hasText(next.token)}, loginType=${next.loginType}, realNameStatus=${realNameStatus}`,
     )
     this.user = next
     await this.#store.write(next, () => this.userId.trim() === nextId)
-    void this.#run('connectIm')
+    void attempt('connectIm', () => this.hooks.connectIm?.())
     logger.info(
       `user save finished: userId=${next.userId}, hasToken=${hasText(next.token)}, isLogin=${next.isLogin}, realNameStatus=${realNameStatus}`,
     )
@@ -103,11 +125,17 @@ export class UserManager {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
     this.#session++
     this.user = UserResp.anonymous
-    await this.#store.erase()
-    await this.#run('clearWebCookie')
-    await this.#run('leaveIm')
-    await this.#run('leaveRoomAudio')
-    await this.#run('clearImProfiles')
+    const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
+    const steps = {
+      eraseStored: () => this.#store.erase(),
+      clearWebCookie,
+      leaveIm,
+      leaveRoomAudio,
+      clearImProfiles,
+    }
+    for (const [name, run] of Object.entries(steps)) {
+      await attempt(name, () => withTimeLimit(Promise.resolve(run?.()), stepLimitMs, this.#clock))
+    }
     logger.info('user clear login finished')
   }
 
@@ -117,7 +145,7 @@ export class UserManager {
     const session = this.#session
     const userId = this.userId.trim()
     try {
-      const answer = await loadCurrentUserProfileFromServer()
+      const answer = await loadCurrentUserProfileFromServer({ api: this.#api })
       if (!(await this.saveAnswer(answer, 'account', session))) {
         logger.warning(`user refresh ignored: user switched, current=${userId} next=${answer.userId}`)
         return false
@@ -139,7 +167,7 @@ export class UserManager {
     const userId = this.userId.trim()
     const before = this.imToken.trim()
     try {
-      const answer = await refreshCurrentUserImTokenFromServer()
+      const answer = await refreshCurrentUserImTokenFromServer(this.#api)
       const imToken = answer.imToken.trim()
       if (imToken === '') {
         logger.warning(`user im token refresh ignored: empty imToken, userId=${userId}`)
@@ -164,14 +192,22 @@ export class UserManager {
   async updateCurrentUserMobile(mobile: string): Promise<void> {
     if (hasText(mobile)) await this.saveUser(this.user.copyWith({ mobile: mobile.trim() }))
   }
+}
 
-  async #run(hook: keyof SessionHooks): Promise<void> {
-    try {
-      await this.hooks[hook]?.()
-    } catch (error) {
-      logger.warning(`user session step failed: step=${hook} error=${error} stackTrace=${stackOf(error)}`)
-    }
+/** A failure is logged and goes no further. */
+async function attempt(step: string, run: () => unknown): Promise<void> {
+  try {
+    await run()
+  } catch (error) {
+    logger.warning(`user session step failed: step=${step} error=${error} stackTrace=${stackOf(error)}`)
   }
 }
+
+/** Web pages inside the app no longer know the user. */
+const clearWebCookie = (): Promise<void> =>
+  new WebViewAuthCookieService().clear(
+    AppApiConfig.resolveWebAuthCookieDomainsForUrl(AppApiConfig.apiOrigin),
+    webAuthCookieName,
+  )
 
 const stackOf = (error: unknown): string => (error instanceof Error ? (error.stack ?? '') : '')

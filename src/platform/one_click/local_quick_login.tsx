@@ -1,0 +1,60 @@
+import { EventStream } from '../../lib_base/util/event_stream'
+import { asMap, type JsonMap, readText } from '../../lib_base/util/record_reader'
+import type { Shown, ShowOver } from '../outside_app/outside_app'
+import { OperatorPage } from './operator_page'
+import type { QuickLoginSdk } from './quick_login_sdk'
+
+export interface LocalQuickLoginOptions {
+  readonly show: ShowOver
+  /** Opens one of the page's agreements. */
+  readonly openLink: (url: string, title: string) => void
+}
+
+/** The kit against the sandbox's operator, with the authorisation page drawn here from its configuration. */
+export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): QuickLoginSdk {
+  const events = new EventStream<unknown>()
+  let uiConfig: JsonMap = {}
+  let number: JsonMap = {}
+  let page: Shown | undefined
+  return {
+    events,
+    init: async ({ businessId }) => ({ success: businessId !== '' }),
+    verifyEnable: async () => ({ success: true }),
+    async preFetchNumber() {
+      number = await askOperator('number')
+      return number
+    },
+    setUiConfig: (options) => {
+      uiConfig = options.uiConfig
+    },
+    async onePassLogin() {
+      const confirm = async () => {
+        const answer = await askOperator('authorise', { token: readText(number.token) })
+        page?.close(answer)
+      }
+      page = show(() => (
+        <OperatorPage
+          config={uiConfig}
+          maskedNumber={readText(number.maskNumber)}
+          onConfirm={confirm}
+          onAction={(action) => events.emit({ type: 'widget', action })}
+          openLink={openLink}
+        />
+      ))
+      const answer = await page?.closed
+      if (answer === undefined) events.emit({ type: 'login', cancel: true })
+      return answer === undefined ? undefined : asMap(answer)
+    },
+    closeAuthView: () => page?.close(),
+  }
+}
+
+async function askOperator(what: string, body: JsonMap = {}): Promise<JsonMap> {
+  const reply = await fetch(`/api/outside/operator/${what}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  })
+  const { code, msg, data } = await reply.json()
+  return code === 0 ? { success: true, ...asMap(data) } : { success: false, msg }
+}

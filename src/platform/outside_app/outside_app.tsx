@@ -1,0 +1,49 @@
+import type { ComponentChild } from 'preact'
+import { useEffect, useRef } from 'preact/hooks'
+import { isMap, type JsonMap } from '../../lib_base/util/record_reader'
+import css from './outside_app.module.css'
+
+export interface Shown {
+  close(result?: unknown): void
+  /** Settles when it is gone, with what it was closed with. */
+  readonly closed: Promise<unknown>
+}
+
+/** Shows a view over the whole app; undefined when there is nothing to show it over. */
+export type ShowOver = (view: (shown: Shown) => ComponentChild) => Shown | undefined
+
+/**
+ * Sends the user to another app, which here is a labelled page of another origin. Gives its answer, or undefined
+ * when the user came back without one.
+ */
+export async function openOutsideApp(
+  show: ShowOver,
+  app: string,
+  query: Readonly<Record<string, string>>,
+): Promise<JsonMap | undefined> {
+  const address = `/outside/${app}?${new URLSearchParams(query)}`
+  const answer = await show((shown) => <OutsideApp address={address} shown={shown} />)?.closed
+  return isMap(answer) ? answer : undefined
+}
+
+function OutsideApp({ address, shown }: { address: string; shown: Shown }) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  useEffect(() => {
+    const take = ({ source, data }: MessageEvent) => {
+      if (source === frame.current?.contentWindow && isMap(data)) shown.close(data)
+    }
+    window.addEventListener('message', take)
+    return () => window.removeEventListener('message', take)
+  }, [shown])
+  return (
+    <div class={css.app} data-key="outside_app">
+      <header class={css.bar}>
+        <button type="button" data-key="outside_app_back" onClick={() => shown.close()}>
+          ‹ 返回
+        </button>
+        <span>外部应用 · 本地模拟</span>
+      </header>
+      <iframe ref={frame} class={css.page} src={address} title="外部应用" />
+    </div>
+  )
+}

@@ -1,0 +1,20 @@
+import { AppApiConfig } from '../../config/app_api_config'
+import { logger } from '../../lib_base/log/x_log'
+import { navigator } from '../../lib_base/routers/navigator'
+import { showToast } from '../../lib_base/widgets/basic/app_toast'
+
+/** Opens an agreement inside the app, on top of whatever is open. */
+export function openAgreementPage(title: string, address: string): void {
+  const url = address.trim()
+  if (url === '') {
+    logger.warning(`auth agreement open failed: title=${title}, reason=url empty`)
+    showToast(`《${title}》链接未配置`)
+    return
+  }
+  logger.info(`auth agreement open: title=${title}, url=${url}`)
+  const args = { url, title, fallbackTitle: title, preferPageTitle: false }
+  void navigator.push('/webViewPage', args, { allowDuplicates: true })
+}
+
+export const openUserAgreement = () => openAgreementPage('用户协议', AppApiConfig.userAgreementUrl)
+export const openPrivacyPolicy = () => openAgreementPage('隐私政策', AppApiConfig.privacyPolicyUrl)
