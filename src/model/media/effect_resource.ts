@@ -1,3 +1,4 @@
+import { record } from '../../lib_base/util/record'
 import {
   byText,
   isMap,
@@ -56,24 +57,11 @@ const nothing: EffectResourceFields = {
 }
 
 /** An animation or picture that the app plays: of a gift, a mount, an entry banner, a decoration. */
-export class EffectResource implements EffectResourceFields {
+export class EffectResource extends record<EffectResourceFields>() {
   static readonly empty = new EffectResource({})
 
-  readonly url!: string
-  readonly format!: EffectResourceFormat
-  readonly fallbackImageUrl!: string
-  readonly thumbnailUrl!: string
-  readonly cacheKey!: string
-  readonly width!: number
-  readonly height!: number
-  readonly durationMillis!: number
-  readonly expectedBytes!: number
-  readonly cached!: boolean
-  readonly soundEnabled!: boolean
-  readonly sourceFields!: JsonMap
-
   constructor(fields: Partial<EffectResourceFields>) {
-    Object.assign(this, nothing, fields)
+    super({ ...nothing, ...fields })
   }
 
   /** Reads a bare address or an object; the fallback serves a source that names no address. */

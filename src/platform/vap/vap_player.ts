@@ -1,0 +1,65 @@
+import { Attempts } from '../../lib_base/util/attempts'
+import { EventStream } from '../../lib_base/util/event_stream'
+import { VapCanvas } from './vap_canvas'
+import type { VapEvent, VapPlayParams } from './vap_host'
+import { readVapLayout } from './vap_layout'
+import { VapPlayback } from './vap_playback'
+
+/** Plays one video with transparency after another on one canvas. */
+export class VapPlayer {
+  readonly canvas = new VapCanvas()
+  readonly events = new EventStream<VapEvent>()
+  readonly #load: (params: VapPlayParams) => Promise<Blob>
+  readonly #attempts = new Attempts()
+  #params: VapPlayParams | undefined
+  #playback: VapPlayback | undefined
+
+  constructor(load: (params: VapPlayParams) => Promise<Blob>) {
+    this.#load = load
+    this.canvas.element.addEventListener('webglcontextlost', () => this.events.emit({ type: 'error' }))
+  }
+
+  /** What goes wrong is told by an event. */
+  async play(params: VapPlayParams): Promise<void> {
+    if (params.playbackKey === this.#params?.playbackKey) {
+      this.#params = params
+      this.#playback?.configure(params)
+      return
+    }
+    this.stop()
+    this.#params = params
+    const attempt = this.#attempts.begin()
+    const emit = (event: VapEvent) => {
+      if (attempt.isCurrent) this.events.emit(event)
+    }
+    try {
+      const file = await this.#load(params)
+      const layout = await readVapLayout(file)
+      if (!attempt.isCurrent) return
+      this.canvas.setLayout(layout)
+      this.#playback = new VapPlayback(file, this.canvas, emit)
+      this.#playback.configure(this.#params)
+      await this.#playback.start()
+    } catch (error) {
+      emit({ type: 'error', message: error instanceof Error ? error.message : undefined })
+    }
+  }
+
+  resize(width: number, height: number): void {
+    this.canvas.resize(width, height)
+    this.#playback?.redraw()
+  }
+
+  stop(): void {
+    this.#attempts.cancel()
+    this.#params = undefined
+    this.#playback?.close()
+    this.#playback = undefined
+    this.canvas.clear()
+  }
+
+  dispose(): void {
+    this.stop()
+    this.canvas.dispose()
+  }
+}
