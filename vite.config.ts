@@ -4,6 +4,10 @@ import { assets } from './scripts/assets_plugin.ts'
 export default defineConfig({
   plugins: [assets],
   build: { target: 'es2022', outDir: 'dist/app', emptyOutDir: true },
-  // It finds its database engine beside its own file.
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  optimizeDeps: {
+    // The search for packages doesn't read tsconfig.json.
+    rolldownOptions: { transform: { jsx: { importSource: 'preact' } } },
+    // It looks for its database engine beside its own file.
+    exclude: ['@sqlite.org/sqlite-wasm'],
+  },
 })

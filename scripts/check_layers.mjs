@@ -3,6 +3,7 @@ import { dirname, join, relative, resolve } from 'node:path'
 
 /** Bottom first: a file imports from its own layer and those before it. */
 const layers = [
+  'assets',
   'platform',
   'lib_base',
   'model',
@@ -23,10 +24,10 @@ const faults = []
 for (const folder of ['src', 'sandbox']) {
   for (const entry of readdirSync(folder, { recursive: true })) {
     const file = join(folder, entry).replaceAll('\\', '/')
-    if (!/\.tsx?$/.test(file)) continue
+    if (!/\.tsx?$/.test(file) || /\.test\.tsx?$/.test(file)) continue
     for (const imported of importsOf(file)) {
       const fault = faultOf(file, imported)
-      if (fault) faults.push(`${file} imports ${imported}: ${fault}`)
+      if (fault) faults.push(`${file} imports ${imported.path}: ${fault}`)
     }
   }
 }
@@ -36,20 +37,28 @@ process.exit(faults.length > 0 ? 1 : 0)
 /** The app's own files that a file imports, as paths from here. */
 function importsOf(file) {
   const source = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, '')
-  const found = source.matchAll(/(?:\bfrom\s*|\bimport\s*\(?\s*)['"](\.[^'"]+)['"]/g)
-  return [...found].map(([, path]) => relative('.', resolve(dirname(file), path)).replaceAll('\\', '/'))
+  const found = source.matchAll(/\b(from|import)\s*(\(?)\s*['"](\.[^'"]+)['"]/g)
+  return [...found].map(([, , bracket, path]) => ({
+    path: relative('.', resolve(dirname(file), path)).replaceAll('\\', '/'),
+    isLate: bracket === '(',
+  }))
 }
 
-function faultOf(file, imported) {
+function faultOf(file, { path, isLate }) {
   const [fromRoot, fromLayer, fromFeature] = placeOf(file)
-  const [toRoot, toLayer, toFeature] = placeOf(imported)
-  if (toRoot === 'package.json') return undefined
-  if (fromRoot !== toRoot) return 'the app and its sandbox share no code, as with any back end'
+  const [toRoot, toLayer, toFeature] = placeOf(path)
+  if (openToAll.some((open) => path.startsWith(`src/${open}/`))) return undefined
+  // A file taken as text, or one that is nobody's code.
+  if (path.includes('?') || !['src', 'sandbox'].includes(toRoot)) return undefined
+  if (fromRoot !== toRoot) return 'the app and its sandbox know each other only by what they send'
   if (fromRoot !== 'src') return undefined
-  if (openToAll.some((open) => imported.startsWith(`src/${open}/`))) return undefined
+
   const [from, to] = [layers.indexOf(fromLayer), layers.indexOf(toLayer)]
   if (from < 0 || to < 0) return `src/${from < 0 ? fromLayer : toLayer} is no layer (${layers.join(', ')})`
+  // A route loads its page when it is opened.
+  if (fromLayer === 'routers' && toLayer === 'page' && isLate) return undefined
   if (to > from) return `${fromLayer} stands below ${toLayer}; imports point down`
+
   const screens = ['page', 'logic']
   if (!screens.includes(fromLayer) || !screens.includes(toLayer)) return undefined
   if (fromFeature === toFeature || toFeature === 'common') return undefined

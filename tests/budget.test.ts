@@ -1,0 +1,21 @@
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+import { expect, test } from 'vitest'
+import { useTown } from './support/town'
+
+const town = useTown()
+
+test('the first screen needs at most 150 kB of scripts, zipped', async () => {
+  const phone = await town.phone()
+  const asked: string[] = []
+  phone.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await phone.reload()
+  await phone.waitForSelector('[data-key=startup_page]')
+
+  const sizes = asked
+    .filter((path) => /\.(js|wasm)$/.test(path))
+    .map((path) => [path, gzipSync(readFileSync(`dist/app${path}`)).length] as const)
+  expect(sizes.length).toBeGreaterThan(0)
+  const total = sizes.reduce((sum, [, size]) => sum + size, 0)
+  expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(150_000)
+})
