@@ -1,34 +1,51 @@
+import { logger } from '../log/x_log'
+import type { PageLoad } from './paged_list'
 import { reactive } from './reactive'
 
-/** What the head or the foot of a list shows; `noMore` is the end of the data. */
-export type RefreshPhase = 'idle' | 'running' | 'success' | 'noMore' | 'fail'
+export type RefreshResult = PageLoad | 'fail'
+
+/** Refreshes a list or loads more of it, and says how that ended. */
+export type RefreshWork = () => Promise<RefreshResult>
 
 /**
- * The state of a list that can be pulled to refresh and loads more at its end. The list's view starts a phase, and
- * whoever did the work ends it.
+ * The state of a list that can be pulled to refresh and that loads more at its end. The list's view starts the work;
+ * what the work gives, such as the outcome of a `PagedList`, decides what the list shows then. Work that throws has
+ * failed.
  */
 export class RefreshController {
-  @reactive accessor header: RefreshPhase = 'idle'
-  @reactive accessor footer: RefreshPhase = 'idle'
+  @reactive accessor header: 'idle' | 'running' = 'idle'
+  @reactive accessor footer: 'idle' | 'running' | 'noMore' | 'fail' | 'refused' = 'idle'
 
-  startRefresh(): void {
+  /** A refresh that succeeds starts the list anew, so an end or a failure of the old one no longer counts. */
+  async refresh(work: RefreshWork): Promise<void> {
+    if (this.header === 'running') return
     this.header = 'running'
+    const result = await outcomeOf(work)
+    this.header = 'idle'
+    if (result === 'noMore') this.footer = 'noMore'
+    else if (result === 'success') this.resetFooter()
   }
 
-  finishRefresh(result: Exclude<RefreshPhase, 'running'> = 'success'): void {
-    this.header = result
-  }
-
-  startLoad(): void {
+  async load(work: RefreshWork): Promise<void> {
+    if (this.footer === 'running') return
     this.footer = 'running'
+    const result = await outcomeOf(work)
+    // A refresh may have started the list anew meanwhile.
+    if (this.footer !== 'running') return
+    const isOver = result === 'noMore' || result === 'fail' || result === 'refused'
+    this.footer = isOver ? result : 'idle'
   }
 
-  finishLoad(result: Exclude<RefreshPhase, 'running'> = 'success'): void {
-    this.footer = result
-  }
-
-  /** After a refresh the end of the old list no longer counts. */
   resetFooter(): void {
     this.footer = 'idle'
+  }
+}
+
+async function outcomeOf(work: RefreshWork): Promise<RefreshResult> {
+  try {
+    return await work()
+  } catch (error) {
+    logger.error('列表加载失败', { error })
+    return 'fail'
   }
 }
