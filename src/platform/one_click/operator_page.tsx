@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'preact'
 import { useState } from 'preact/hooks'
-import { assetUrl } from '../../lib_base/util/asset_url'
 import { asList, asMap, type JsonMap, readOptionalReal, readText } from '../../lib_base/util/record_reader'
+import { drawables } from './drawables'
 import css from './operator_page.module.css'
 
 interface OperatorPageProps {
@@ -10,13 +10,6 @@ interface OperatorPageProps {
   readonly onConfirm: () => Promise<void>
   readonly onAction: (action: string) => void
   readonly openLink: (url: string, title: string) => void
-}
-
-const drawable = (name: unknown) => {
-  const file = readText(name)
-  return file === ''
-    ? undefined
-    : `center / 100% 100% no-repeat url("${assetUrl(`assets/yidun/${file}.svg`)}")`
 }
 
 /** The operator's sheet with the phone's own number. Its look and what stands on it come from the configuration. */
@@ -69,7 +62,7 @@ export function OperatorPage({ config, maskedNumber, onConfirm, onAction, openLi
           left: size('loginBtnMarginLeft'),
           right: size('loginBtnMarginRight'),
           height: size('loginBtnHeight'),
-          background: drawable(config.loginBtnBackgroundRes),
+          ...drawables[readText(config.loginBtnBackgroundRes)],
           color: color('loginBtnTextColor'),
           fontSize: size('loginBtnTextDpSize'),
           fontWeight: config.isLoginBtnBold === true ? 700 : 400,
@@ -108,7 +101,7 @@ function CustomView({ widget, onAction }: { widget: JsonMap; onAction: (action: 
     width: size('width'),
     height: size('height'),
     transform: isCentred ? 'translateX(-50%)' : undefined,
-    background: drawable(widget.backgroundImgPath),
+    ...drawables[readText(widget.backgroundImgPath)],
     color: readText(widget.textColor) || undefined,
     fontSize: size('fontDp'),
     fontWeight: widget.isBold === true ? 700 : 400,

@@ -1,0 +1,320 @@
+import { AppConfigManager } from '../../config/app_config_manager'
+import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import { ApiFailure, type ApiResult } from '../../lib_base/net/api_result'
+import { isHandledByHook } from '../../lib_base/net/exception_handle'
+import { navigator } from '../../lib_base/routers/navigator'
+import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
+import { UserManager } from '../../manager/user/user_manager'
+import type { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
+import type { YidunAuthResult } from '../../model/auth/yidun_auth_result'
+import type { LoginType } from '../../model/user/user_enums'
+import type { UserResp } from '../../model/user/user_resp'
+import { nextMicros } from '../../platform/clock/clock'
+import { LoginApi } from '../../service/auth/login_api'
+import {
+  DefaultThirdPartyLoginGateway,
+  ThirdPartyLoginGateway,
+} from '../../service/auth/third_party_login_gateway'
+import { YidunOneClickGateway } from '../../service/auth/yidun_one_click_gateway'
+import { YidunOneClickManager } from '../../service/auth/yidun_one_click_manager'
+import { failureToast } from './failure_toast'
+
+const loginFailed = '登录失败，请稍后重试'
+const oneClickFailed = '本机号码一键登录失败，请稍后重试'
+
+export interface AuthPageOptions extends BaseLogicOptions {
+  /** Asks for consent to the agreements. */
+  readonly confirmAgreement: () => Promise<boolean>
+  readonly config?: Pick<AppConfigManager, 'cachedConfig'>
+  readonly userManager?: UserManager
+  readonly thirdParty?: ThirdPartyLoginGateway
+  readonly oneClick?: YidunOneClickGateway
+}
+
+/** The login page: consent first, then one of five ways in, then the first page of the user. */
+export class AuthPageLogic extends BaseLogic {
+  @reactive accessor agreementAccepted = false
+  /** A token for this phone's own number is at hand. */
+  @reactive accessor isOneClickAvailable = false
+  @reactive accessor isPreparingOneClick = false
+  @reactive accessor isSubmittingOneClick = false
+  readonly #confirmAgreement: () => Promise<boolean>
+  readonly #config: Pick<AppConfigManager, 'cachedConfig'>
+  readonly #userManager: UserManager
+  readonly #thirdParty: ThirdPartyLoginGateway
+  readonly #oneClick: YidunOneClickGateway
+  readonly #loginApi: LoginApi
+
+  constructor(options: AuthPageOptions) {
+    super({ viewState: 'idle', ...options })
+    this.#confirmAgreement = options.confirmAgreement
+    this.#config = options.config ?? AppConfigManager.instance
+    this.#userManager = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
+    this.#thirdParty = options.thirdParty ?? registry.tryFind(ThirdPartyLoginGateway) ?? this.#ownThirdParty()
+    this.#oneClick = options.oneClick ?? registry.tryFind(YidunOneClickGateway) ?? this.#ownOneClick()
+    this.#loginApi = new LoginApi(this.api)
+  }
+
+  protected override onInit(): void {
+    void this.#prepareOneClick()
+  }
+
+  get mayShowOneClickEntry(): boolean {
+    return this.#businessId !== ''
+  }
+  get isOneClickEntryDisabled(): boolean {
+    return this.isBusy || this.isSubmittingOneClick
+  }
+
+  toggleAgreementAccepted(): void {
+    this.agreementAccepted = !this.agreementAccepted
+    logger.info(`auth agreement toggled: accepted=${this.agreementAccepted}`)
+  }
+
+  async openMobileLoginPage(): Promise<void> {
+    const accepted = await this.#ensureAgreementAccepted()
+    if (accepted && this.isAlive) {
+      logger.info('auth open mobile login page')
+      void navigator.push('/auth/mobile-login')
+    } else {
+      logger.info(`auth open mobile login cancelled: accepted=${accepted}`)
+    }
+  }
+
+  handleWechatTap = () => this.handleThirdPartyTap('wechat')
+  handleDouyinTap = () => this.handleThirdPartyTap('douyin')
+  handleQqTap = () => this.handleThirdPartyTap('qq')
+  handleAppleTap = () => this.handleThirdPartyTap('apple')
+
+  async handleThirdPartyTap(type: LoginType): Promise<void> {
+    const accepted = await this.#ensureAgreementAccepted()
+    if (accepted) await this.#loginByThirdParty(type)
+    else logger.info(`auth third party tap cancelled: loginType=${type}, accepted=${accepted}`)
+  }
+
+  /** Asks for no consent: the operator's own page carries the agreements. */
+  async handleOneClickTap(): Promise<void> {
+    const flags = `isPreparing=${this.isPreparingOneClick}, isAvailable=${this.isOneClickAvailable}`
+    if (this.isOneClickEntryDisabled) {
+      logger.info(`认证页一键登录已忽略: disabled=true, ${flags}`)
+      return
+    }
+    const traceId = `auth_oneclick_${nextMicros(this.clock)}`
+    let delegated = false
+    this.isSubmittingOneClick = true
+    logger.info(`认证页一键登录开始: traceId=${traceId}, ${flags}`)
+    try {
+      const result = await this.#oneClick.requestAccessToken()
+      const { status, loginType, message } = result
+      logger.info(
+        `认证页一键登录网关返回: traceId=${traceId}, status=${status}, loginType=${loginType ?? '-'}, message=${message}`,
+      )
+      if (status === 'cancelled' || status === 'switchMobileRequested') {
+        logger.info(`认证页一键登录已取消或切换手机号登录: traceId=${traceId}`)
+      } else if (status === 'thirdPartyRequested') {
+        delegated = loginType !== undefined
+        await this.#handOver(loginType, traceId)
+      } else if (status === 'failed') {
+        logger.warning(`认证页一键登录未成功: traceId=${traceId}, status=${status}, message=${message}`)
+        this.#showLoginFeedback(message, oneClickFailed)
+        await this.#reprepareOneClick()
+      } else {
+        const user = await this.#enter(() => this.#submitOneClick(result, traceId))
+        if (user) logger.info(`认证页一键登录成功: traceId=${traceId}, userId=${user.userId}`)
+      }
+    } catch (error) {
+      this.#explain(error, '认证页一键登录', `traceId=${traceId}`, oneClickFailed)
+      await this.#reprepareOneClick()
+    } finally {
+      this.closePbDialog()
+      this.isSubmittingOneClick = false
+      logger.info(`认证页一键登录结束: traceId=${traceId}, delegatedToThirdParty=${delegated}`)
+    }
+  }
+
+  get #businessId(): string {
+    return this.#config.cachedConfig?.yidunBusinessId.trim() ?? ''
+  }
+
+  #ownThirdParty(): ThirdPartyLoginGateway {
+    const gateway = new DefaultThirdPartyLoginGateway()
+    this.own(() => gateway.dispose())
+    return gateway
+  }
+
+  #ownOneClick(): YidunOneClickGateway {
+    const gateway = new YidunOneClickManager()
+    this.own(() => void gateway.dispose())
+    return gateway
+  }
+
+  async #ensureAgreementAccepted(): Promise<boolean> {
+    if (this.agreementAccepted) {
+      logger.info('auth agreement already accepted')
+      return true
+    }
+    const confirmed = await this.#confirmAgreement()
+    if (confirmed) this.agreementAccepted = true
+    logger.info(`auth agreement confirm result: confirmed=${confirmed}`)
+    return confirmed
+  }
+
+  async #prepareOneClick(): Promise<void> {
+    this.isOneClickAvailable = false
+    const businessId = this.#businessId
+    if (businessId === '') {
+      logger.info('认证页易盾一键登录跳过: 未配置 businessId')
+      return
+    }
+    const traceId = `auth_oneclick_prepare_${nextMicros(this.clock)}`
+    this.isPreparingOneClick = true
+    logger.info(`认证页易盾一键登录开始准备: traceId=${traceId}, businessId=${businessId}`)
+    try {
+      await this.#oneClick.initIfNeeded(businessId)
+      if (await this.#oneClick.checkVerifyEnable()) {
+        this.isOneClickAvailable = (await this.#oneClick.preFetchToken()).trim() !== ''
+      } else {
+        logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
+      }
+      logger.info(
+        `认证页易盾一键登录准备结束: traceId=${traceId}, isOneClickAvailable=${this.isOneClickAvailable}`,
+      )
+    } catch (error) {
+      logger.error(`认证页易盾一键登录准备失败: traceId=${traceId}`, { error })
+    } finally {
+      this.isPreparingOneClick = false
+    }
+  }
+
+  /** A token serves one attempt, so a failed one needs a new token for the next. */
+  async #reprepareOneClick(): Promise<void> {
+    const businessId = this.#businessId
+    if (businessId === '') {
+      logger.info('认证页易盾一键登录失败后重试跳过: businessId 为空')
+      return
+    }
+    const traceId = `auth_oneclick_reprepare_${nextMicros(this.clock)}`
+    logger.info(`认证页易盾一键登录失败后开始重新预取: traceId=${traceId}, businessId=${businessId}`)
+    try {
+      await this.#oneClick.initIfNeeded(businessId)
+      const hasToken = (await this.#oneClick.preFetchToken()).trim() !== ''
+      this.isOneClickAvailable = hasToken
+      logger.info(`认证页易盾一键登录失败后重新预取完成: traceId=${traceId}, hasToken=${hasToken}`)
+    } catch (error) {
+      logger.error(`认证页易盾一键登录失败后重新预取异常: traceId=${traceId}`, { error })
+      this.isOneClickAvailable = false
+    }
+  }
+
+  /** The user chose another platform on the operator's page. */
+  async #handOver(type: LoginType | undefined, traceId: string): Promise<void> {
+    if (!type) {
+      logger.warning(`认证页一键登录要求切换第三方登录但 loginType 为空: traceId=${traceId}`)
+      this.#showLoginFeedback('第三方登录暂不可用，请稍后重试')
+      return
+    }
+    this.#oneClick.closeAuthView()
+    this.isSubmittingOneClick = false
+    logger.info(`认证页一键登录转交第三方登录: traceId=${traceId}, loginType=${type}`)
+    await this.#loginByThirdParty(type)
+  }
+
+  async #loginByThirdParty(type: LoginType): Promise<void> {
+    if (this.isBusy) {
+      logger.info(`认证页第三方登录已忽略: loginType=${type}, reason=standard submitting`)
+      return
+    }
+    const about = `traceId=auth_third_party_${type}_${nextMicros(this.clock)}, loginType=${type}`
+    this.setBusy()
+    logger.info(`认证页第三方登录开始: ${about}`)
+    try {
+      const result = await this.#thirdParty.loginByType(type)
+      const { status, message } = result
+      logger.info(`认证页第三方登录 SDK 返回: ${about}, status=${status}, message=${message}`)
+      if (status === 'cancelled') {
+        logger.info(`认证页第三方登录已取消: ${about}`)
+      } else if (status !== 'success') {
+        logger.warning(`认证页第三方登录未完成: ${about}, status=${status}, message=${message}`)
+        this.#showLoginFeedback(message || '第三方登录未完成')
+      } else {
+        const user = await this.#enter(() => this.#submitThirdParty(type, result, about))
+        if (user) logger.info(`认证页第三方登录成功: ${about}, userId=${user.userId}`)
+      }
+    } catch (error) {
+      this.#explain(error, '认证页第三方登录', about, loginFailed)
+    } finally {
+      this.closePbDialog()
+      this.setIdle()
+      logger.info(`认证页第三方登录结束: ${about}`)
+    }
+  }
+
+  /** Signs in with what the gateway gave. Who has left the page meanwhile didn't wait to be signed in. */
+  async #enter(submit: () => Promise<UserResp>): Promise<UserResp | undefined> {
+    if (!this.isAlive) return undefined
+    this.showPbDialog('登录中...')
+    const user = await submit()
+    if (!this.isAlive) return undefined
+    await this.#userManager.saveUser(user)
+    const target = openFirstPageAfterLogin(user)
+    logger.info(`auth login success route resolved: userId=${user.userId}, target=${target}`)
+    return user
+  }
+
+  async #submitOneClick({ yidunToken, accessToken }: YidunAuthResult, traceId: string): Promise<UserResp> {
+    logger.info(`认证页一键登录提交服务端: traceId=${traceId}`)
+    const request = { yidunToken, yidunAccessToken: accessToken }
+    const reply = await this.#loginApi.byOneClick(request)
+    return this.#readReply(reply, '认证页一键登录', `traceId=${traceId}`, oneClickFailed)
+  }
+
+  async #submitThirdParty(type: LoginType, result: ThirdPartyLoginResult, about: string): Promise<UserResp> {
+    const { code, accessToken, openId, identityToken, userIdentifier } = result
+    const submit: Partial<Record<LoginType, () => Promise<ApiResult<UserResp>>>> = {
+      wechat: () => this.#loginApi.byWechat({ code }),
+      wechatMp: () => this.#loginApi.byWechat({ code }),
+      wechatMpMobile: () => this.#loginApi.byWechat({ code }),
+      wechatWeb: () => this.#loginApi.byWechat({ code }),
+      qq: () => this.#loginApi.byQq({ accessToken, openId }),
+      douyin: () => this.#loginApi.byDouyin({ code }),
+      apple: () => this.#loginApi.byApple({ identity_token: identityToken, user_identifier: userIdentifier }),
+    }
+    const send = submit[type]
+    if (!send) throw new ApiFailure(-1, '不支持的第三方登录类型')
+    logger.info(`认证页第三方登录提交服务端: ${about}`)
+    return this.#readReply(await send(), '认证页第三方登录', about, loginFailed)
+  }
+
+  #readReply(
+    { data: user, code, msg }: ApiResult<UserResp>,
+    name: string,
+    about: string,
+    fallback: string,
+  ): UserResp {
+    if (user) {
+      logger.info(`${name}服务端返回成功: ${about}, userId=${user.userId}`)
+      return user
+    }
+    logger.warning(`${name}服务端返回失败: ${about}, code=${code}, msg=${msg ?? ''}`)
+    throw new ApiFailure(code, BaseLogic.resolveErrorMessage(msg, fallback))
+  }
+
+  #explain(error: unknown, name: string, about: string, fallback: string): void {
+    if (error instanceof ApiFailure || isHandledByHook(error)) {
+      logger.warning(`${name}业务失败: ${about}, message=${(error as Error).message}`)
+    } else {
+      logger.error(`${name}异常: ${about}`, { error })
+    }
+    if (!this.isAlive) return
+    if (error instanceof ApiFailure) this.#showLoginFeedback(error.message, fallback)
+    else failureToast(error, fallback)
+  }
+
+  #showLoginFeedback(message: string, fallback = loginFailed): void {
+    showToast(BaseLogic.resolveErrorMessage(message, fallback))
+  }
+}

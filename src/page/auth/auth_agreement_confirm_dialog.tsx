@@ -1,0 +1,55 @@
+import type { Route } from '../../lib_base/routers/route'
+import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
+import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import { AgreementLinks } from './agreement_links'
+import css from './auth_agreement_confirm_dialog.module.css'
+
+const documentIcon = (
+  <svg viewBox="0 0 24 24" aria-hidden="true">
+    <path
+      d="M6 3h8l5 5v13H6zM9 12.5h7M9 16.5h5"
+      fill="none"
+      stroke="currentColor"
+      stroke-width="2"
+      stroke-linecap="round"
+      stroke-linejoin="round"
+    />
+  </svg>
+)
+
+export class AuthAgreementConfirmDialog {
+  /** True only after the confirm button. */
+  static async show(page: Route): Promise<boolean> {
+    const confirmed = await XDialog.showBottomSheet<boolean>({
+      page,
+      barrierLabel: '登录协议确认弹窗',
+      dismissValue: false,
+      builder: (route) => (
+        <XBottomDialogSheet
+          surfaceKey="auth_agreement_confirm_sheet"
+          header={
+            <div class={css.header}>
+              <XDialogGradientIcon icon={documentIcon} />
+              <h2>登录前请先阅读并同意协议</h2>
+            </div>
+          }
+          bodyPadding={{ left: 24, top: 16, right: 24 }}
+          actions={[
+            {
+              text: '同意并继续',
+              variant: 'primaryGradient',
+              dataKey: 'auth_agreement_confirm',
+              onPressed: () => route.close(true),
+            },
+          ]}
+        >
+          <p class={css.terms}>
+            <AgreementLinks />
+          </p>
+        </XBottomDialogSheet>
+      ),
+    })
+    return confirmed === true
+  }
+}

@@ -1,0 +1,37 @@
+import { ApiPaths } from '../../config/api_paths'
+import { ApiClient } from '../../lib_base/net/api_client'
+import type { ApiResult } from '../../lib_base/net/api_result'
+import { resultOf } from '../../lib_base/net/result_of'
+import { BaseReq } from '../../model/auth/base_req'
+import type {
+  DouyinLoginReq,
+  LoginAppleReq,
+  MobileLoginReq,
+  OneClickLoginReq,
+  QqLoginReq,
+  SendLoginCodeReq,
+  WechatLoginReq,
+} from '../../model/auth/login_reqs'
+import type { UserResp } from '../../model/user/user_resp'
+import { readUser } from '../user/current_user_api'
+
+/** The ways in, as the back end knows them. */
+export class LoginApi {
+  constructor(private readonly api: ApiClient = ApiClient.instance) {}
+
+  sendCode(request: SendLoginCodeReq): Promise<ApiResult<unknown>> {
+    return resultOf(this.api.postTyped(ApiPaths.auth.sendSms, () => undefined, { data: request }))
+  }
+
+  byMobile = (request: MobileLoginReq) => this.#signIn(ApiPaths.auth.loginMobile, request)
+  byWechat = (request: WechatLoginReq) => this.#signIn(ApiPaths.auth.loginWechat, request)
+  byQq = (request: QqLoginReq) => this.#signIn(ApiPaths.auth.loginQq, request)
+  byDouyin = (request: DouyinLoginReq) => this.#signIn(ApiPaths.auth.loginDouyin, request)
+  byApple = (request: LoginAppleReq) => this.#signIn(ApiPaths.auth.loginApple, request)
+  byOneClick = (request: OneClickLoginReq) => this.#signIn(ApiPaths.auth.loginOneClick, request)
+
+  async #signIn(path: string, credentials: object): Promise<ApiResult<UserResp>> {
+    const device = await BaseReq.buildLoginReq()
+    return resultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...credentials } }))
+  }
+}
