@@ -1,6 +1,6 @@
 import { options } from 'preact'
 import { fileStore } from '../platform/files/browser_file_store'
-import { exitApp, onUncaughtErrors } from '../platform/host/app_host'
+import { exitApp, onHidden, onUncaughtErrors } from '../platform/host/app_host'
 import { logger } from './log/x_log'
 import { BaseRouters } from './routers/base_routers'
 import type { PageEntry } from './routers/page_entry'
@@ -20,6 +20,7 @@ export class XApp {
   }): void {
     handleError(async () => {
       logger.init(fileStore)
+      onHidden(() => void logger.flush())
       await Device.initPackageInfo()
       BaseRouters.getPages.push(...app.pages)
       await app.body()
