@@ -1,18 +1,27 @@
 import { render } from 'preact'
 import { BaseApp } from './lib_base/base_app'
+import { registry } from './lib_base/controller/registry'
 import { navigator } from './lib_base/routers/navigator'
 import { routersObserver } from './lib_base/routers/routers_observer'
 import { XApp } from './lib_base/x_app'
+import { StartupLogic } from './logic/startup/startup_logic'
+import { AppGlobalErrorReporter } from './manager/error/app_global_error_reporter'
+import { AppBootstrap } from './manager/init/app_bootstrap'
 import { BrowserBackStack } from './platform/history/back_stack'
 import { AppRouters } from './routers/app_routers'
 
+const errors = new AppGlobalErrorReporter()
+
 XApp.initXApp({
   pages: AppRouters.pages,
-  onError: () => {},
+  onError: (error, source) => errors.recordUnhandledError(error, source),
   async body() {
+    await AppBootstrap.instance.initializeBeforeRunApp()
+    await errors.consumeLastFatalSnapshotIfAny()
+    registry.put(StartupLogic, new StartupLogic())
     navigator.observe(routersObserver)
     navigator.useBackStack(new BrowserBackStack(window))
-    navigator.replaceAll('/')
+    void navigator.replaceAll('/')
     render(<BaseApp />, document.getElementById('app')!)
   },
 })

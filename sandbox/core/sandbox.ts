@@ -73,7 +73,7 @@ export class Sandbox {
     this.#sockets.set(path, accept)
   }
 
-  /** An HTML page on the second port. */
+  /** An HTML page on the second port, also under a further segment such as an id. The app's own address leads there. */
   webPage(path: string, render: (request: IncomingMessage) => string): void {
     this.#webPages.set(path, render)
   }
@@ -88,6 +88,10 @@ export class Sandbox {
   async handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const path = pathOf(request)
     const answer = this.api.find(request.method ?? 'GET', path)
+    if (!answer && this.#findWebPage(path)) {
+      response.writeHead(302, { Location: this.webUrl(request, request.url ?? path) }).end()
+      return true
+    }
     if (!answer && !path.startsWith('/api/')) return false
     // The app takes the time from here.
     response.setHeader('Date', new Date(this.now()).toUTCString())
@@ -116,8 +120,10 @@ export class Sandbox {
     return true
   }
 
-  handleWebPage(request: IncomingMessage, response: ServerResponse): void {
-    const render = this.#webPages.get(pathOf(request))
+  /** Web pages may call the back end on their own port. */
+  async handleWebPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const render = this.#findWebPage(pathOf(request))
+    if (!render && (await this.handle(request, response))) return
     const page = render && this.#guard(() => render(request))
     response.writeHead(render ? (page === undefined ? 500 : 200) : 404, {
       'Content-Type': 'text/html; charset=utf-8',
@@ -139,6 +145,10 @@ export class Sandbox {
     for (const end of this.#endings) this.#guard(end)
     for (const client of this.#upgrader.clients) client.terminate()
     this.world.flush()
+  }
+
+  #findWebPage(path: string) {
+    return this.#webPages.get(path) ?? this.#webPages.get(path.slice(0, path.lastIndexOf('/')))
   }
 
   /** Web pages come from another port of the same host, and call the back end from there. */

@@ -1,10 +1,7 @@
-import { afterEach, expect, test } from 'vitest'
-import { logger } from '../lib_base/log/x_log'
+import { expect, test } from 'vitest'
+import { Device } from '../lib_base/util/device'
+import { browserDeviceHost } from '../platform/device/browser_device_host'
 import { AppApiConfig } from './app_api_config'
-
-afterEach(() => {
-  AppApiConfig.readPackageName = () => ''
-})
 
 test('ids reach the path and the query encoded, each builder trimming as its endpoint wants', () => {
   const paths = [
@@ -43,20 +40,9 @@ test('addresses are made on the API origin', () => {
   expect(domains('no address')).toEqual(['localhost'])
 })
 
-test('the back end knows the app by its package name, or by the built-in id', () => {
+test('the back end knows the app by its package name, or by the built-in id', async () => {
   expect(AppApiConfig.appConfigPath).toBe('/api/app/app-config/com.norv.veltrano')
-  AppApiConfig.readPackageName = () => ' com.other '
+  const info = { appName: '', packageName: ' com.other ', version: '', buildNumber: '' }
+  await Device.initPackageInfo({ ...browserDeviceHost, getPackageInfo: async () => info })
   expect(AppApiConfig.userAgreementUrl).toBe('http://localhost/userAgreement/com.other')
-  const errors: string[] = []
-  const keep = logger.error
-  logger.error = (message) => void errors.push(message)
-  AppApiConfig.readPackageName = () => {
-    throw new Error('no package')
-  }
-  expect([AppApiConfig.currentAppId, AppApiConfig.currentAppId]).toEqual([
-    'com.norv.veltrano',
-    'com.norv.veltrano',
-  ])
-  expect(errors).toEqual(['应用包名解析失败，回退默认 appId'])
-  logger.error = keep
 })

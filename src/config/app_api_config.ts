@@ -1,4 +1,4 @@
-import { logger } from '../lib_base/log/x_log'
+import { Device } from '../lib_base/util/device'
 import { hostOf } from '../lib_base/util/url'
 import { pageOrigin } from '../platform/host/page_origin'
 import { ApiPaths } from './api_paths'
@@ -45,9 +45,6 @@ const forApp = (path: string, appId: string) => (appId.trim() === '' ? path : wi
 export class AppApiConfig {
   /** Fixed when the app is built; without a value the app speaks to the address that serves it. */
   static readonly apiOrigin: string = import.meta.env.VITE_API_ORIGIN || pageOrigin()
-  /** The installed package's name. */
-  static readPackageName: () => string = () => ''
-  static #fallbackLogged = false
 
   static resolveUri(path: string): URL {
     const origin = AppApiConfig.apiOrigin.trim()
@@ -63,16 +60,9 @@ export class AppApiConfig {
     return [...new Set(hosts)].filter((host) => host !== '')
   }
 
+  /** By which the back end knows the app. */
   static get currentAppId(): string {
-    try {
-      return AppApiConfig.readPackageName().trim() || defaultAppId
-    } catch (error) {
-      if (!AppApiConfig.#fallbackLogged) {
-        AppApiConfig.#fallbackLogged = true
-        logger.error('应用包名解析失败，回退默认 appId', { error })
-      }
-      return defaultAppId
-    }
+    return Device.getPackageName || defaultAppId
   }
 
   static get appConfigPath(): string {

@@ -1,25 +1,47 @@
 import type { PageEntry } from '../lib_base/routers/page_entry'
-import { routeNames } from './route_names'
+import { AppServiceRegistry } from '../manager/app_service_registry'
+import { type RouteName, routeNames } from './route_names'
 
 /** Every feature exports `routes` from its own `<feature>_routes.ts`; nothing else needs to know a new page. */
 const features = import.meta.glob<{ routes: readonly PageEntry[] }>('../page/*/*_routes.ts', { eager: true })
 
-/** A name whose feature isn't there yet opens a page that says so. */
-const comingLater = (name: string): PageEntry => ({
-  name,
-  load: async () => (await import('../page/system/coming_later_page')).comingLaterPage,
-})
+/** Their services depend on the public configuration, which may have changed since the last look. */
+const needServices: readonly RouteName[] = [
+  '/home',
+  '/chat/detail',
+  '/call/session',
+  '/live-room',
+  '/companion/skill-management',
+  '/companion/skill-management/add-skill',
+  '/companion/skill-management/detail',
+  '/wallet/withdraw',
+  '/wallet/withdraw/records',
+]
 
 export class AppRouters {
-  /** The app's named pages, in the order of `routeNames`. */
-  static readonly pages: readonly PageEntry[] = inOrder(
-    Object.values(features).flatMap((feature) => feature.routes),
-  )
+  /** The named pages in the order of `routeNames`, then the others. A name without a page says that it comes later. */
+  static readonly pages = inOrder(Object.values(features).flatMap((feature) => feature.routes))
 }
 
 function inOrder(entries: readonly PageEntry[]): readonly PageEntry[] {
   const byName = new Map(entries.map((entry) => [entry.name, entry]))
   if (byName.size < entries.length) throw new Error('two features export a page of the same name')
-  const named = routeNames.map((name) => byName.get(name) ?? comingLater(name))
-  return [...named, ...entries.filter((entry) => !(routeNames as readonly string[]).includes(entry.name))]
+  const comingLater = byName.get('/coming-later')!
+  const named = routeNames.map((name) => withServices(byName.get(name) ?? { ...comingLater, name }))
+  return [...named, ...entries.filter(({ name }) => !isNamed(name))]
+}
+
+function isNamed(name: string): boolean {
+  return (routeNames as readonly string[]).includes(name)
+}
+
+function withServices(entry: PageEntry): PageEntry {
+  if (!(needServices as readonly string[]).includes(entry.name)) return entry
+  return {
+    ...entry,
+    async load() {
+      await AppServiceRegistry.ensureRegistered()
+      return entry.load()
+    },
+  }
 }

@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals'
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { Lifetime } from '../controller/lifetime'
 import { pageComesIn } from '../controller/shared'
@@ -111,8 +111,11 @@ export class Route extends Lifetime {
 
   override close(result?: unknown): void {
     if (!this.isAlive) return
-    this.#stack.remove(this)
-    super.close()
+    // Who looks at the stack must find it closed.
+    batch(() => {
+      this.#stack.remove(this)
+      super.close()
+    })
     this.#settle(result)
   }
 

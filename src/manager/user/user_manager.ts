@@ -102,7 +102,7 @@ export class UserManager {
     )
     this.user = next
     await this.#store.write(next, () => this.userId.trim() === nextId)
-    void attempt('connectIm', () => this.hooks.connectIm?.())
+    this.connectIm()
     logger.info(
       `user save finished: userId=${next.userId}, hasToken=${hasText(next.token)}, isLogin=${next.isLogin}, realNameStatus=${realNameStatus}`,
     )
@@ -118,6 +118,11 @@ export class UserManager {
     if (!isForUs || (answeredId !== '' && answeredId !== this.userId.trim())) return false
     await this.saveUser(mergeUser(this.user, answer, caller))
     return true
+  }
+
+  /** Nobody waits for it. */
+  connectIm(): void {
+    void attempt('connectIm', () => this.hooks.connectIm?.())
   }
 
   /** Signs out on this phone. Which page comes next is the caller's. */

@@ -1,5 +1,5 @@
 import type { PageEntry } from '../../lib_base/routers/page_entry'
+import { startupPage } from './startup_page'
 
-export const routes: readonly PageEntry[] = [
-  { name: '/', load: async () => (await import('./startup_page')).startupPage },
-]
+/** The only page that comes with the app's first code. */
+export const routes: readonly PageEntry[] = [{ name: '/', load: async () => startupPage }]

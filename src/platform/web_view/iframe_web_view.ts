@@ -1,6 +1,6 @@
 import type { WebMediaRequest, WebView, WebViewDelegate } from './web_view'
 
-/** What the page's side, page_bridge.js, tells. */
+/** What the page's side, sandbox/core/page_bridge.js, tells. */
 type PageMessage =
   | { readonly webView: 'message'; readonly text: string }
   | { readonly webView: 'progress'; readonly percent: number }
@@ -26,6 +26,7 @@ export class IframeWebView implements WebView {
   /** The addresses that led here, the present one last. */
   readonly #visited: string[] = []
   readonly #devices = new Map<string, HTMLIFrameElement>()
+  #isLoading = false
 
   constructor(delegate: WebViewDelegate) {
     this.#delegate = delegate
@@ -35,7 +36,11 @@ export class IframeWebView implements WebView {
       'sandbox',
       'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads',
     )
-    this.#frame.addEventListener('load', () => this.#visited.length > 0 && delegate.onProgress(100))
+    this.#frame.addEventListener('load', () => {
+      if (!this.#isLoading) return
+      this.#isLoading = false
+      delegate.onProgress(100)
+    })
     window.addEventListener('message', this.#onMessage)
   }
 
@@ -65,6 +70,7 @@ export class IframeWebView implements WebView {
   }
 
   #open(url: string): void {
+    this.#isLoading = true
     this.#delegate.onProgress(10)
     // A new address for a frame that is on the screen must take the old one's place in the history.
     if (this.#frame.contentWindow && this.#frame.src) this.#frame.contentWindow.location.replace(url)
@@ -75,7 +81,7 @@ export class IframeWebView implements WebView {
     if (source !== this.#frame.contentWindow || origin === 'null' || !data) return
     const delegate = this.#delegate
     if (data.webView === 'message') delegate.onMessage(data.text)
-    if (data.webView === 'progress') delegate.onProgress(data.percent)
+    if (data.webView === 'progress' && this.#isLoading) delegate.onProgress(data.percent)
     if (data.webView === 'finished') delegate.onPageFinished(data.url, data.title)
     if (data.webView === 'resourceError') delegate.onResourceError(data)
     if (data.webView === 'navigate' && delegate.onNavigationRequest(data.url) === 'navigate')

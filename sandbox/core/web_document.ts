@@ -1,0 +1,42 @@
+import bridge from './page_bridge.js?raw'
+
+interface WebDocument {
+  readonly title: string
+  /** HTML. What users wrote goes through `escapeHtml`. */
+  readonly body: string
+  readonly script?: string
+}
+
+/** A page that opens inside the app, with its script channel. */
+export const webDocument = ({ title, body, script = '' }: WebDocument): string => `<!doctype html>
+<html lang="zh-CN">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">
+<title>${escapeHtml(title)}</title>
+<link rel="icon" href="data:,">
+<script>${bridge}</script>
+<style>${style}</style>
+</head>
+<body>${body}<script type="module">${script}</script></body>
+</html>`
+
+export const escapeHtml = (text: string): string =>
+  text.replace(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`)
+
+const style = `
+:root { color-scheme: light }
+* { box-sizing: border-box }
+body { margin: 0; padding: 20px 20px 40px; background: #fff; color: #2d3436; font: 15px/1.75 "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", system-ui, sans-serif; -webkit-text-size-adjust: 100% }
+h1 { margin: 4px 0 4px; font-size: 22px; line-height: 1.35 }
+h2 { margin: 26px 0 6px; font-size: 16px }
+p { margin: 8px 0 }
+.hint { color: #8a939b; font-size: 13px }
+.card { margin: 16px 0; padding: 16px 18px; border-radius: 14px; background: #f5f8f7 }
+.button { display: block; width: 100%; height: 50px; margin: 16px 0 0; border: 0; border-radius: 12px; background: linear-gradient(90deg, #23c562, #7de02d, #1ddfb3); color: #fff; font: 700 16px/1 inherit; font-family: inherit; cursor: pointer }
+.button.plain { background: #f2f4f7; color: #5d6770 }
+.button:disabled { background: #e6ebee; color: #9aa4ad }
+summary { padding: 12px 0; font-weight: 600; cursor: pointer }
+details { border-bottom: 1px solid #edf0f2 }
+details p { margin: 0 0 14px; color: #636e72 }
+`

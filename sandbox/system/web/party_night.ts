@@ -1,0 +1,49 @@
+import type { IncomingMessage } from 'node:http'
+import { Accounts } from '../../accounts/accounts'
+import type { Sandbox } from '../../core/sandbox'
+import { escapeHtml, webDocument } from '../../core/web_document'
+
+/** Who a web page is shown to, by the cookie that the app gives it. */
+export function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefined {
+  const [, token = ''] = /(?:^|; )vt_app_token=([^;]*)/.exec(request.headers.cookie ?? '') ?? []
+  return sandbox.api.findSession(decodeURIComponent(token))?.userId
+}
+
+/** An activity that users sign up for on its own page. */
+export function addPartyNight(sandbox: Sandbox): void {
+  const accounts = sandbox.service(Accounts)
+  const { data, save } = sandbox.world.slice('party_night', () => ({ guests: [] as string[] }))
+
+  sandbox.api.user('POST', '/api/v1/activities/party-night/guests', ({ userId }) => {
+    if (!data.guests.includes(userId)) data.guests.push(userId)
+    save()
+    return { count: data.guests.length }
+  })
+
+  sandbox.webPage('/activity/party-night', (request) => {
+    const userId = webUserId(sandbox, request)
+    const name = (userId && accounts.find(userId)?.nickname) || ''
+    const isGuest = userId !== undefined && data.guests.includes(userId)
+    const label = isGuest ? '已报名，周六见' : userId ? '我要报名' : '登录后即可报名'
+    return webDocument({
+      title: '周六开黑夜',
+      body: `
+<h1>${name ? `${escapeHtml(name)}，` : ''}周六一起开黑</h1>
+<p class="hint">每周六 20:00 · 官方语音房</p>
+<div class="card">随机组队，五局三胜。赢一局得 20 钻石，全勤再送限定头像框。<br>已有 <b id="count">${data.guests.length}</b> 人报名。</div>
+<button class="button" id="join" ${isGuest || !userId ? 'disabled' : ''}>${label}</button>
+<button class="button plain" onclick="VeltranoWebViewBridge.postMessage('close')">下次再说</button>`,
+      script: `
+const join = document.getElementById('join')
+join.onclick = async () => {
+  join.disabled = true
+  const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
+  const reply = await fetch('/api/v1/activities/party-night/guests', { method: 'POST', headers: { Authorization: token } })
+  const { code, data } = await reply.json()
+  join.disabled = code === 0
+  join.textContent = code === 0 ? '已报名，周六见' : '没有成功，再试一次'
+  if (code === 0) document.getElementById('count').textContent = data.count
+}`,
+    })
+  })
+}

@@ -1,0 +1,184 @@
+import { ApiPaths } from '../../config/api_paths'
+import { AppApiConfig } from '../../config/app_api_config'
+import { AppConfigManager } from '../../config/app_config_manager'
+import { AppPublicConfig } from '../../config/app_public_config'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import type { Parser } from '../../lib_base/net/api_result'
+import type { HttpMethod } from '../../lib_base/net/http_method'
+import { navigator } from '../../lib_base/routers/navigator'
+import { Device } from '../../lib_base/util/device'
+import { asMap } from '../../lib_base/util/record_reader'
+import { SingleFlight } from '../../lib_base/util/single_flight'
+import { AppServiceRegistry } from '../../manager/app_service_registry'
+import { AppBootstrap } from '../../manager/init/app_bootstrap'
+import { entryPages } from '../../manager/user/open_first_page'
+import { UserManager } from '../../manager/user/user_manager'
+import {
+  AppVersionCheckUpdateRequest,
+  AppVersionCheckUpdateResult,
+} from '../../model/system/app_version_check_update'
+import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
+import { nextMicros } from '../../platform/clock/clock'
+import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+
+const consentKey = 'veltrano_privacy_accepted_v1'
+
+/** Shows the newer version. False when the start may not go on without it. */
+export type UpdateHandler = (result: AppVersionCheckUpdateResult) => Promise<boolean>
+
+export interface StartupLogicOptions {
+  readonly initialize?: () => Promise<void>
+  readonly preferences?: Preferences
+}
+
+/** Leads from the user's consent to the first page. */
+export class StartupLogic extends BaseLogic {
+  @reactive accessor navigating = false
+  @reactive accessor initializing = false
+  readonly #initialize: () => Promise<void>
+  readonly #preferences: Preferences
+  readonly #initialization = new SingleFlight<void>()
+  #hasJustAccepted = false
+
+  constructor(options: StartupLogicOptions = {}) {
+    super({ viewState: 'idle' })
+    this.#initialize = options.initialize ?? (() => AppBootstrap.instance.initializeAfterPrivacyConsent())
+    this.#preferences = options.preferences ?? browserPreferences
+  }
+
+  /** The user has accepted the privacy policy, now or at an earlier start. */
+  get hasConsent(): boolean {
+    return this.#preferences.get(consentKey) === 'true'
+  }
+
+  /** Keeps the consent, unless that is skipped, and runs what had to wait for it. */
+  acceptPrivacyAndInitialize({ skipPersist }: { readonly skipPersist: boolean }): Promise<void> {
+    if (this.initializing) logger.info('privacy initialization ignored: already running')
+    // Also a retry stores a consent whose own write failed.
+    else this.#hasJustAccepted ||= !skipPersist
+    return this.#initialization.run(async () => {
+      this.initializing = true
+      try {
+        if (this.#hasJustAccepted && !this.hasConsent) this.#preferences.set(consentKey, 'true')
+        await this.#initialize()
+        logger.info(`privacy initialization finished: accepted=${this.hasConsent}`)
+      } catch (error) {
+        logger.error('privacy initialization failed', { error })
+        throw error
+      } finally {
+        this.initializing = false
+      }
+    })
+  }
+
+  /** Opens the first page, unless the app must be updated before. */
+  async continueToMainFlow(onUpdate: UpdateHandler): Promise<void> {
+    if (this.navigating) {
+      logger.info('startup continue ignored: already navigating')
+      return
+    }
+    const traceId = `startup_${nextMicros()}`
+    const startedAt = this.clock.elapsed()
+    this.navigating = true
+    try {
+      logger.info(
+        `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${navigator.topPage?.name ?? ''}`,
+      )
+      if (!(await this.#mayGoOn(onUpdate, traceId))) return
+      await AppServiceRegistry.ensureRegistered()
+      const targetRoute = this.#resolveTarget(traceId)
+      void navigator.replaceAll(targetRoute)
+      const elapsedMs = Math.round(this.clock.elapsed() - startedAt)
+      logger.info(
+        `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs}`,
+      )
+    } finally {
+      this.navigating = false
+    }
+  }
+
+  /** Loads the public configuration, then asks for a newer version. Fails when either does. */
+  async checkForAppUpdateIfNeeded(): Promise<AppVersionCheckUpdateResult> {
+    let startedAt = this.clock.elapsed()
+    const elapsed = () => Math.round(this.clock.elapsed() - startedAt)
+    const config = await this.#request(
+      (data) => AppPublicConfig.fromJson(asMap(data)),
+      'get',
+      AppApiConfig.appConfigPath,
+      '拉取公开配置失败',
+    )
+    await AppConfigManager.instance.applyRemoteConfig(config)
+    logger.info(
+      `startup public config applied: elapsedMs=${elapsed()}, hasRongCloudAppKey=${config.hasRongCloudConfig}, hasYidunBusinessId=${config.yidunBusinessId !== ''}`,
+    )
+
+    startedAt = this.clock.elapsed()
+    const appId = Device.getPackageName
+    if (appId === '') throw new Error('缺少 appId，无法检查版本更新')
+    const result = await this.#request(
+      AppVersionCheckUpdateResult.fromJson,
+      'post',
+      ApiPaths.app.checkUpdate,
+      '检查版本更新失败',
+      new AppVersionCheckUpdateRequest({ appId, platform: 'ANDROID', versionCode: Device.getVersionCode }),
+    )
+    logger.info(
+      `startup version check finished: elapsedMs=${elapsed()}, hasUpdate=${result.hasUpdate}, forceUpdate=${result.forceUpdate}`,
+    )
+    return result
+  }
+
+  async #mayGoOn(onUpdate: UpdateHandler, traceId: string): Promise<boolean> {
+    try {
+      const result = await this.checkForAppUpdateIfNeeded()
+      if (!result.hasUpdate || (await onUpdate(result))) return true
+      logger.info(`startup navigation blocked by force update: traceId=${traceId}`)
+      return false
+    } catch (error) {
+      logger.error(`startup prerequisite request failed: traceId=${traceId}`, { error })
+      return true
+    }
+  }
+
+  #resolveTarget(traceId: string): string {
+    const manager = registry.tryFind(UserManager)
+    const isLoggedIn = manager?.isLogin ?? false
+    if (isLoggedIn) manager?.connectIm()
+    const target =
+      manager && isLoggedIn ? entryPages[resolveAuthenticatedEntryTarget(manager.user)].route : '/auth'
+    logger.info(
+      `startup target resolved: traceId=${traceId}, isLoggedIn=${isLoggedIn}, userId=${manager?.userId ?? ''}, targetRoute=${target}`,
+    )
+    return target
+  }
+
+  async #request<T extends object>(
+    parser: Parser<T>,
+    method: HttpMethod,
+    path: string,
+    failure: string,
+    body?: unknown,
+  ): Promise<T> {
+    let value: T | undefined
+    let message = ''
+    await this.requestRest(
+      parser,
+      method,
+      (data) => {
+        value = data
+      },
+      path,
+      {
+        body,
+        onError: (_, text) => {
+          message = BaseLogic.resolveErrorMessage(text, '')
+        },
+      },
+    )
+    if (value) return value
+    throw new Error(message ? `${failure}：${message}` : failure)
+  }
+}

@@ -1,0 +1,88 @@
+import { AppConfigManager } from '../config/app_config_manager'
+import type { AppPublicConfig } from '../config/app_public_config'
+import { type Key, registry } from '../lib_base/controller/registry'
+import { logger } from '../lib_base/log/x_log'
+import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
+import { UserManager } from './user/user_manager'
+import { handleWebViewPermissionRequest } from './web_page_permissions'
+
+interface Service {
+  readonly type: Key<unknown>
+  readonly create: () => unknown
+}
+
+interface Registration {
+  readonly name: string
+  readonly service: Service | (() => Promise<Service>)
+  /** Only while the public configuration is like this; always when left out. */
+  readonly wanted?: (config: AppPublicConfig | undefined) => boolean
+}
+
+/**
+ * The services that live as long as the app, in the order in which they start. Each is a line:
+ *
+ *   { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } }
+ *
+ * What the first screen doesn't need and weighs more than a few kB comes by `import()`; it is there before the
+ * first page after the start-up opens:
+ *
+ *   { name: 'ImSessionManager', service: async () => (await import('./im/im_services')).imSession }
+ */
+const services: readonly Registration[] = [
+  { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } },
+]
+
+export class AppServiceRegistry {
+  static readonly #app = new AppServiceRegistry(services)
+  readonly #registrations: readonly Registration[]
+  readonly #loaded = new Map<Registration, Service>()
+  #late: Promise<void> = Promise.resolve()
+
+  constructor(registrations: readonly Registration[]) {
+    this.#registrations = registrations
+  }
+
+  /**
+   * Brings the services in line with the public configuration as it is now. The light ones are there at once, the
+   * others when the result settles.
+   */
+  static ensureRegistered(): Promise<void> {
+    WebViewPermissionRequestRegistry.handler ??= handleWebViewPermissionRequest
+    return AppServiceRegistry.#app.bringInLine(() => AppConfigManager.instance.cachedConfig)
+  }
+
+  bringInLine(config: () => AppPublicConfig | undefined): Promise<void> {
+    for (const each of this.#registrations) {
+      if (typeof each.service === 'object') this.#apply(each, each.service, config())
+    }
+    this.#late = this.#late.catch(() => {}).then(() => this.#applyLate(config))
+    return this.#late
+  }
+
+  async #applyLate(config: () => AppPublicConfig | undefined): Promise<void> {
+    for (const each of this.#registrations) {
+      if (typeof each.service === 'object') continue
+      const isWanted = each.wanted?.(config()) ?? true
+      if (isWanted && !this.#loaded.has(each)) this.#loaded.set(each, await each.service())
+      const service = this.#loaded.get(each)
+      if (service) this.#apply(each, service, config())
+    }
+  }
+
+  #apply(
+    { name, wanted }: Registration,
+    { type, create }: Service,
+    config: AppPublicConfig | undefined,
+  ): void {
+    const isWanted = wanted?.(config) ?? true
+    if (isWanted === registry.isRegistered(type)) return
+    const kind = wanted ? '语音厅服务' : '基础服务'
+    if (isWanted) {
+      registry.put(type, create())
+      logger.info(`服务注册中心注册${kind}: ${name}`)
+    } else {
+      registry.delete(type)
+      logger.info(`服务注册中心移除${kind}: ${name}`)
+    }
+  }
+}
