@@ -1,6 +1,8 @@
 import { asMap, type JsonMap, pick, readText } from '../../lib_base/util/record_reader'
 import type { ImMessage } from '../../platform/im/im_message'
 import { ImCallMessageContent } from './im_call_message_content'
+import type { ImGiftCustomMessage } from './im_gift_custom_message'
+import { ImGiftMessageContent } from './im_gift_message_content'
 import { ImMessageIdentifier, imSystemUserId, liveRoomInviteBizType } from './im_identifiers'
 import { ImLogUploadCommand } from './im_log_upload_command'
 import { decodePayload } from './im_message_payload'
@@ -27,6 +29,17 @@ export const imLocalMessagePrefix = 'veltrano_im_local_key:'
 
 /** The local extra of a message that was made on this device; it stays the message's identity. */
 export const buildImLocalMessageExtra = (localKey: string): string => `${imLocalMessagePrefix}${localKey}`
+
+export function giftMessageContentForMessage(message: ImMessage): ImGiftMessageContent | undefined {
+  if (
+    message.messageType === 'userCustom' &&
+    messageIdentifierForMessage(message) === ImMessageIdentifier.gift
+  ) {
+    return (message as ImGiftCustomMessage).giftContent
+  }
+  const payload = payloadForMessage(message, ImMessageIdentifier.gift)
+  return payload && ImGiftMessageContent.fromJson(payload)
+}
 
 export function callMessageContentForMessage(message: ImMessage): ImCallMessageContent | undefined {
   const payload = payloadForMessage(message, ImMessageIdentifier.callSummary)

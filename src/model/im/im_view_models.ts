@@ -3,6 +3,7 @@ import type { ImConversation, ImConversationType } from '../../platform/im/im_co
 import type { ImMessage } from '../../platform/im/im_message'
 import type { ImCallMessageContent } from './im_call_message_content'
 import type { ImChatProfile } from './im_chat_profile'
+import type { ImGiftMessageContent } from './im_gift_message_content'
 import type { ImSysNotifyMessageContent } from './im_sys_notify_message_content'
 
 export type ImConversationMessageType =
@@ -31,6 +32,7 @@ interface ImChatMessageFields {
   readonly mediaHeight?: number
   readonly voiceDurationSeconds?: number
   readonly callContent?: ImCallMessageContent
+  readonly giftContent?: ImGiftMessageContent
   readonly sysNotifyContent?: ImSysNotifyMessageContent
 }
 

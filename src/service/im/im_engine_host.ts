@@ -11,10 +11,14 @@ export interface ImOpenCall<T> {
   limit(ms: number, error: Error): void
 }
 
+/** Loaded with the first engine, so that it costs nothing until someone is signed in. */
+const createLocalSdk: CreateImSdk = async (appKey, options) =>
+  (await import('../../platform/im/local/local_im_sdk')).createLocalImSdk(appKey, options)
+
 const notReady = () => new Error('融云 IM 尚未初始化')
 
 export interface ImEngineHostOptions {
-  readonly createSdk: CreateImSdk
+  readonly createSdk?: CreateImSdk
   readonly clock?: Clock
 }
 
@@ -32,7 +36,7 @@ export class ImEngineHost {
   /** The listeners are bound to every new engine before anyone can use it. */
   constructor(
     private readonly bindListeners: (engine: ImSdk) => void,
-    { createSdk, clock = systemClock }: ImEngineHostOptions,
+    { createSdk = createLocalSdk, clock = systemClock }: ImEngineHostOptions = {},
   ) {
     this.#createSdk = createSdk
     this.#clock = clock

@@ -35,7 +35,7 @@ export class RongcloudImSdkGateway {
   readonly #host: ImEngineHost
   #listeners: ImGatewayListeners | undefined
 
-  constructor(options: ImEngineHostOptions) {
+  constructor(options?: ImEngineHostOptions) {
     this.#host = new ImEngineHost((engine) => this.#bindListeners(engine), options)
   }
 

@@ -1,0 +1,39 @@
+import type { Content } from './message'
+
+type Fields = Readonly<Record<string, unknown>>
+
+const isText = (value: unknown): value is string => typeof value === 'string'
+const isFilled = (value: unknown) => isText(value) && value.trim() !== '' && value.length <= 5000
+const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/')
+
+/** What people may send each other: which fields travel, and when the message is sound. */
+const kinds: Readonly<Record<string, { fields: readonly string[]; isSound: (fields: Fields) => boolean }>> = {
+  text: { fields: ['text'], isSound: ({ text }) => isFilled(text) },
+  image: {
+    fields: ['remote', 'thumbnailBase64', 'thumbnailWidth', 'thumbnailHeight'],
+    isSound: ({ remote }) => isFile(remote),
+  },
+  gif: { fields: ['remote', 'width', 'height'], isSound: ({ remote }) => isFile(remote) },
+  voice: {
+    fields: ['remote', 'duration'],
+    isSound: ({ remote, duration }) => isFile(remote) && Number(duration) > 0,
+  },
+  nativeCustom: { fields: ['messageIdentifier', 'fields'], isSound: isOwnCustom },
+}
+
+/** Gifts, commands, room events and notices come from the back end alone, but for an invitation into a room. */
+function isOwnCustom({ messageIdentifier, fields }: Fields): boolean {
+  if (messageIdentifier === 'KQ:CallSummary' || messageIdentifier === 'VT:CallSignal') return true
+  return (
+    messageIdentifier === 'KQ:SysNotify' && (fields as Fields | undefined)?.bizType === 'LIVE_ROOM_INVITE'
+  )
+}
+
+/** A client's message without what only the service may say; undefined for one that clients may not send. */
+export function readClientContent(message: Fields): Content | undefined {
+  const messageType = String(message.messageType)
+  const kind = Object.hasOwn(kinds, messageType) ? kinds[messageType] : undefined
+  if (!kind?.isSound(message)) return undefined
+  const fields = [...kind.fields, 'extra'].map((name) => [name, message[name]])
+  return { messageType, ...Object.fromEntries(fields.filter(([, value]) => value !== undefined)) }
+}

@@ -1,0 +1,63 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from './blacklist'
+import { Connection } from './connection'
+import { MediaFiles } from './media_files'
+import { SYSTEM } from './message'
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const accounts = sandbox.service(Accounts)
+  const blacklist = sandbox.service(Blacklist)
+  const media = sandbox.service(MediaFiles)
+
+  sandbox.socket('/im', (socket, request) => new Connection(sandbox, socket, request))
+
+  api.guest('POST', '/media/im', async ({ request }) => {
+    if (!accounts.findByImToken(String(request.headers['x-im-token'])))
+      throw new ApiError(403, '聊天凭证已失效')
+    return { path: await media.save(request) }
+  })
+  api.guest('GET', '/media/im/:name', ({ params }) => media.read(params.name ?? ''))
+
+  api.user('GET', '/api/v1/im/chat-info', ({ query, userId }) => {
+    const peer = accounts.find(query.targetId ?? '')
+    return {
+      banSendMsg: accounts.find(userId)?.banInfo?.banSendMsg ?? false,
+      showInput: peer !== undefined,
+      isBlocked: blacklist.has(userId, query.targetId ?? ''),
+      roles: peer?.roles ?? [],
+    }
+  })
+  api.user('GET', '/api/v1/im/get-simple-info', ({ query }) => {
+    if (query.targetId === SYSTEM) return { uid: SYSTEM, nickname: '系统通知' }
+    if (!accounts.find(query.targetId ?? '')) throw new ApiError(404, '用户不存在')
+    return simpleInfo(accounts.profile(query.targetId ?? '') as Readonly<Record<string, unknown>>)
+  })
+
+  api.user('POST', '/api/v1/social/blacklist/:userId', ({ params, userId }) => {
+    const { userId: other = '' } = params
+    if (!accounts.find(other) || other === userId) throw new ApiError(404, '用户不存在')
+    blacklist.set(userId, other, true)
+  })
+  api.user('DELETE', '/api/v1/social/blacklist/:userId', ({ params, userId }) =>
+    blacklist.set(userId, params.userId ?? '', false),
+  )
+}
+
+/** What anyone may know of a user. */
+function simpleInfo(profile: Readonly<Record<string, unknown>>): object {
+  const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } = profile
+  return {
+    uid: userId,
+    nickname,
+    avatar,
+    avatarFrame: avatarFrameSnapshot,
+    chatBubble: chatBubbleSnapshot,
+    gender,
+    roles,
+    isCompanion: Array.isArray(roles) && roles.includes('COMPANION'),
+    available: true,
+  }
+}

@@ -1,0 +1,253 @@
+import { afterEach, expect, test } from 'vitest'
+import WebSocket from 'ws'
+import { Accounts } from '../accounts/accounts'
+import { serve } from '../serve'
+import { Blacklist } from './blacklist'
+import { ImService } from './im_service'
+
+type Frame = Record<string, unknown>
+type Item = { seq?: number; offline?: boolean; message: Frame }
+
+const closers: (() => void)[] = []
+afterEach(() => {
+  for (const close of closers.splice(0).reverse()) close()
+})
+
+/** A running back end with two people. */
+async function town(folder?: string) {
+  const running = await serve({ app: () => {}, folder })
+  closers.push(() => running.close())
+  const { sandbox, port } = running
+  const accounts = sandbox.service(Accounts)
+  const person = (nickname: string) => {
+    const account = accounts.create({ nickname })
+    return { userId: account.userId, signIn: (device = 'phone') => signIn(accounts, account.userId, device) }
+  }
+  return {
+    sandbox,
+    port,
+    accounts,
+    im: sandbox.service(ImService),
+    ann: person('安'),
+    bo: person('波'),
+    running,
+  }
+}
+
+function signIn(accounts: Accounts, userId: string, device: string): string {
+  const account = accounts.find(userId)
+  if (!account) throw new Error('no such account')
+  const session = accounts.signIn(account, device)
+  return (accounts.profile(userId, session) as { imToken: string }).imToken
+}
+
+/** A bare client: it sends frames and keeps what it is sent. */
+class Client {
+  readonly items: Item[] = []
+  readonly frames: Frame[] = []
+  closeCode: number | undefined
+  #lastId = 0
+  readonly #answers = new Map<number, (frame: Frame) => void>()
+
+  private constructor(readonly socket: WebSocket) {
+    socket.on('message', (data) => {
+      const frame: Frame = JSON.parse(String(data))
+      if (frame.push === 'messages') this.items.push(...(frame.items as Item[]))
+      else if (frame.push) this.frames.push(frame)
+      else this.#answers.get(frame.id as number)?.(frame)
+    })
+    socket.on('close', (code) => {
+      this.closeCode = code
+    })
+  }
+
+  static async open(port: number): Promise<Client> {
+    const socket = new WebSocket(`ws://localhost:${port}/im`)
+    closers.push(() => socket.terminate())
+    await new Promise((done) => socket.once('open', done))
+    return new Client(socket)
+  }
+
+  ask(op: string, fields: Frame = {}): Promise<Frame> {
+    const id = ++this.#lastId
+    this.socket.send(JSON.stringify({ id, op, ...fields }))
+    return new Promise((done) => this.#answers.set(id, done))
+  }
+
+  text(targetId: string, text: string, key = text): Promise<Frame> {
+    return this.ask('send', { targetId, key, message: { messageType: 'text', text } })
+  }
+
+  texts = () => this.items.map(({ message }) => message.text)
+}
+
+async function connect(port: number, token: string, store?: { store: string; seq: number }) {
+  const client = await Client.open(port)
+  const { code } = await client.ask('connect', { token })
+  expect(code).toBe(0)
+  const synced = await client.ask('sync', store)
+  return Object.assign(client, { store: synced.store as string, list: synced.conversations as Frame[] })
+}
+
+const settled = () => new Promise((done) => setTimeout(done, 50))
+
+test('a void token and a second connect are refused with their codes', async () => {
+  const { port, ann, accounts } = await town()
+  const old = ann.signIn()
+  const token = ann.signIn()
+  const client = await Client.open(port)
+  expect(await client.ask('connect', { token: old })).toMatchObject({ code: 31004 })
+  expect(await client.ask('connect', { token })).toMatchObject({ code: 0, userId: ann.userId })
+  expect(await client.ask('connect', { token })).toMatchObject({ code: 34001 })
+  expect(accounts.findByImToken(old)).toBeUndefined()
+})
+
+test('another device throws the first out; the same device replaces its own connection', async () => {
+  const { port, ann } = await town()
+  const first = await connect(port, ann.signIn('one'))
+  const second = await connect(port, ann.signIn('two'))
+  const again = await connect(port, ann.signIn('two'))
+  await settled()
+  expect([first.closeCode, second.closeCode, again.closeCode]).toEqual([4001, 4002, undefined])
+})
+
+test('a message reaches the other one stamped by the service, whatever the sender claims', async () => {
+  const { port, ann, bo } = await town()
+  const a = await connect(port, ann.signIn())
+  const b = await connect(port, bo.signIn())
+  const message = {
+    messageType: 'text',
+    text: '你好',
+    senderUserId: 'VT_SYS_001',
+    sentTime: 1,
+    messageUId: 'x',
+  }
+  const answer = await a.ask('send', { targetId: bo.userId, key: '1', message })
+  await settled()
+  expect(b.items).toHaveLength(1)
+  expect(b.items[0]).toMatchObject({
+    offline: false,
+    message: {
+      text: '你好',
+      senderUserId: ann.userId,
+      targetId: ann.userId,
+      direction: 'receive',
+      sentTime: answer.sentTime,
+      messageUId: answer.messageUId,
+      userInfo: { name: '安' },
+    },
+  })
+  expect(a.items).toEqual([])
+})
+
+test('what is sent to someone away waits, in order, until the device has stored it', async () => {
+  const { port, ann, bo } = await town()
+  const a = await connect(port, ann.signIn())
+  const b = await connect(port, bo.signIn())
+  b.socket.terminate()
+  await settled()
+  for (const text of ['1', '2', '3']) await a.text(bo.userId, text)
+  // The answer was lost, so the client sends again.
+  await a.text(bo.userId, '3')
+  const signal = { messageType: 'nativeCustom', messageIdentifier: 'VT:CallSignal', fields: {} }
+  await a.ask('send', { targetId: bo.userId, key: 's', message: signal })
+
+  const token = bo.signIn()
+  const back = await connect(port, token, { store: b.store, seq: 0 })
+  await settled()
+  expect(back.texts()).toEqual(['1', '2', '3', undefined])
+  expect(back.items.every((item) => item.offline)).toBe(true)
+
+  // Two were stored before the connection broke again.
+  const later = await connect(port, token, { store: b.store, seq: 2 })
+  await settled()
+  expect(later.texts()).toEqual(['3', undefined])
+  expect((await later.ask('history', { targetId: ann.userId, count: 20 })).messages).toHaveLength(3)
+})
+
+test('a new device gets the conversations with their marks, and what nobody received yet', async () => {
+  const { port, ann, bo, im } = await town()
+  const a = await connect(port, ann.signIn())
+  const b = await connect(port, bo.signIn('old'))
+  for (const text of ['1', '2', '3']) await a.text(bo.userId, text)
+  await settled()
+  const [first] = b.items
+  await b.ask('mark', { targetId: ann.userId, marks: { readTime: first?.message.sentTime, top: true } })
+  b.socket.send(JSON.stringify({ op: 'ack', seq: 2 }))
+  im.sendNotice(bo.userId, { content: '欢迎' })
+  await settled()
+  b.socket.terminate()
+
+  const fresh = await connect(port, bo.signIn('new'))
+  await settled()
+  expect(fresh.list).toMatchObject([
+    { targetId: ann.userId, unreadCount: 1, top: true, lastMessage: { text: '2' } },
+  ])
+  expect(fresh.items.map(({ message }) => message.targetId)).toEqual([ann.userId, 'VT_SYS_001'])
+})
+
+test('people send only what is theirs to send, and nothing to who blocked them', async () => {
+  const { port, ann, bo, sandbox } = await town()
+  const a = await connect(port, ann.signIn())
+  const b = await connect(port, bo.signIn())
+  const custom = (messageIdentifier: string, fields = {}) =>
+    a.ask('send', {
+      targetId: bo.userId,
+      key: messageIdentifier,
+      message: { messageType: 'nativeCustom', messageIdentifier, fields },
+    })
+  for (const name of ['KQ:Gift', 'KQ:LogUploadCommand', 'VT:LiveRoomEvent', 'KQ:SysNotify']) {
+    expect(await custom(name)).toMatchObject({ code: 403 })
+  }
+  expect(await custom('KQ:SysNotify', { bizType: 'LIVE_ROOM_INVITE' })).toMatchObject({ code: 0 })
+  sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
+  expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 405 })
+  await settled()
+  expect(b.items).toHaveLength(1)
+})
+
+test('the back end speaks as the system, a giver, a command and a room', async () => {
+  const { port, ann, bo, im } = await town()
+  const a = await connect(port, ann.signIn())
+  const b = await connect(port, bo.signIn())
+  im.sendGift(ann.userId, bo.userId, { giftName: '玫瑰' })
+  im.sendLogUploadCommand(bo.userId, 't1')
+  im.rooms.open('r1')
+  expect(await a.ask('join', { roomId: 'none' })).toMatchObject({ code: 404 })
+  expect(await a.ask('entries', { roomId: 'r1' })).toMatchObject({ code: 403 })
+  await a.ask('join', { roomId: 'r1' })
+  im.writeRoomEntries('r1', { 'vt-room': '{}', 'vt-seats': '[]' })
+  im.writeRoomEntries('r1', { 'vt-seats': null })
+  im.sendRoomEvent('r1', { type: 'ENTER_ROOM' })
+  await settled()
+  expect(a.items.map(({ message }) => [message.conversationType, message.direction])).toEqual([
+    ['private', 'send'],
+    ['chatroom', undefined],
+  ])
+  expect(b.items.map(({ message }) => message.messageIdentifier)).toEqual(['KQ:Gift', 'KQ:LogUploadCommand'])
+  expect(a.frames).toEqual([
+    { push: 'entries', operation: 'update', roomId: 'r1', entries: { 'vt-room': '{}', 'vt-seats': '[]' } },
+    { push: 'entries', operation: 'remove', roomId: 'r1', entries: { 'vt-seats': '' } },
+  ])
+  expect(await a.ask('entries', { roomId: 'r1' })).toMatchObject({ entries: { 'vt-room': '{}' } })
+})
+
+test('a picture is fetched from the address of whoever looks at it, and a page is no picture', async () => {
+  const { port, ann, bo } = await town()
+  const token = ann.signIn()
+  const a = await connect(port, token)
+  const b = await connect(port, bo.signIn())
+  const upload = (type: string) =>
+    fetch(`http://localhost:${port}/media/im`, {
+      method: 'POST',
+      headers: { 'Content-Type': type, 'X-Im-Token': token },
+      body: 'bytes',
+    }).then((reply) => reply.json() as Promise<{ code: number; data: { path: string } }>)
+  expect(await upload('image/svg+xml')).toMatchObject({ code: 415 })
+  const remote = (await upload('image/png')).data.path
+  await a.ask('send', { targetId: bo.userId, key: '1', message: { messageType: 'image', remote } })
+  await settled()
+  const address = String(b.items[0]?.message.remote)
+  expect(address.startsWith(`http://localhost:${port}/media/im/`)).toBe(true)
+  expect(await (await fetch(address)).text()).toBe('bytes')
+})

@@ -1,0 +1,30 @@
+/** The account that notices come from. */
+export const SYSTEM = 'VT_SYS_001'
+
+/** What a message says, in the form in which apps read it. */
+export type Content = { readonly messageType: string } & Readonly<Record<string, unknown>>
+
+export interface Message {
+  readonly uid: string
+  readonly from: string
+  /** A user, or a chatroom. */
+  readonly to: string
+  /** Epoch milliseconds, never the same for two messages between people. */
+  readonly time: number
+  readonly content: Content
+}
+
+export const custom = (messageIdentifier: string, fields: object): Content => ({
+  messageType: 'nativeCustom',
+  messageIdentifier,
+  fields,
+})
+
+/** Signals and commands count for the moment: no history keeps them and no one counts them as unread. */
+const transient = ['VT:CallSignal', 'KQ:LogUploadCommand', 'VT:LiveRoomEvent']
+export const isKept = ({ content }: Message): boolean =>
+  !transient.includes(String(content.messageIdentifier))
+
+export const typeOf = (peer: string): string => (peer === SYSTEM ? 'system' : 'private')
+export const peerOf = (message: Message, userId: string): string =>
+  message.from === userId ? message.to : message.from

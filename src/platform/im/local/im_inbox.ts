@@ -1,0 +1,63 @@
+import type { Clock } from '../../clock/clock'
+import type { ImMessage } from '../im_message'
+import type { ImDelivery, ImStore } from './im_store'
+
+const batchSize = 100
+/** How long the listeners may keep the app busy before it gets to draw. */
+const sliceMs = 8
+
+export interface ImInboxOwner {
+  readonly store: ImStore | undefined
+  isKept(message: ImMessage): boolean
+  /** They are safe on this device; the service may forget them. */
+  acknowledge(seq: number): void
+  onMessage(message: ImMessage, offline: boolean): void
+}
+
+/** Takes messages in: first they are stored, then the listeners hear of them, one by one and in order. */
+export class ImInbox {
+  readonly #waiting: ImDelivery[] = []
+  #isBusy = false
+  #isClosed = false
+
+  constructor(
+    private readonly owner: ImInboxOwner,
+    private readonly clock: Clock,
+  ) {}
+
+  add(deliveries: readonly ImDelivery[]): void {
+    this.#waiting.push(...deliveries)
+    if (!this.#isBusy) void this.#work()
+  }
+
+  close(): void {
+    this.#isClosed = true
+  }
+
+  async #work(): Promise<void> {
+    this.#isBusy = true
+    try {
+      while (this.#waiting.length > 0 && !this.#isClosed)
+        await this.#deliver(this.#waiting.splice(0, batchSize))
+    } finally {
+      this.#isBusy = false
+    }
+  }
+
+  async #deliver(batch: readonly ImDelivery[]): Promise<void> {
+    const { owner } = this
+    const receivedTime = this.clock.now()
+    const stamped = batch.map((each) => ({ ...each, message: { ...each.message, receivedTime } }))
+    const fresh = (await owner.store?.receive(stamped, (message) => owner.isKept(message))) ?? []
+    const last = batch.findLast(({ seq }) => seq !== undefined)?.seq
+    if (last !== undefined) owner.acknowledge(last)
+    let start = this.clock.elapsed()
+    for (const { message, offline = false } of fresh) {
+      if (this.#isClosed) return
+      owner.onMessage(message, offline)
+      if (this.clock.elapsed() - start < sliceMs) continue
+      await new Promise<void>((done) => this.clock.after(0, done))
+      start = this.clock.elapsed()
+    }
+  }
+}

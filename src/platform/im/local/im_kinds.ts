@@ -1,0 +1,34 @@
+import type { ImMessage, ImUserCustomMessage } from '../im_message'
+import type { ImMessageCodec, ImPersistence } from '../im_sdk'
+
+/** The app's own kinds of messages: which there are, how they are handed over, and which are kept. */
+export class ImKinds {
+  readonly #native = new Map<string, ImPersistence>()
+  readonly #codecs = new Map<string, ImMessageCodec>()
+
+  addNative(identifier: string, persistence: ImPersistence): void {
+    this.#native.set(identifier, persistence)
+  }
+
+  addCodec(objectName: string, codec: ImMessageCodec): void {
+    this.#codecs.set(objectName, codec)
+  }
+
+  isKept(message: ImMessage): boolean {
+    return message.messageType !== 'nativeCustom' || this.#native.get(message.messageIdentifier) !== 'none'
+  }
+
+  /** A message of the service as the app knows its kind. */
+  present(message: ImMessage): ImMessage {
+    if (message.messageType !== 'nativeCustom' || this.#native.has(message.messageIdentifier)) return message
+    const { messageIdentifier: objectName, fields, messageType: _, ...common } = message
+    const raw = { ...common, objectName, rawData: JSON.stringify(fields ?? {}) }
+    return this.#codecs.get(objectName)?.decodeFromMap(raw) ?? { ...raw, messageType: 'unknown' }
+  }
+
+  /** What travels of a message. */
+  encode(message: ImMessage): object {
+    const codec = message.messageType === 'userCustom' && this.#codecs.get(message.objectName)
+    return codec ? codec.toJson(message as ImUserCustomMessage) : message
+  }
+}

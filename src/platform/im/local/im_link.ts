@@ -1,0 +1,179 @@
+import { type Clock, systemClock } from '../../clock/clock'
+
+/** A frame from the service: an answer, or news that nobody asked for. */
+export type ImFrame = Readonly<Record<string, unknown>>
+export type ImAnswer = ImFrame & { readonly code: number }
+
+/** The code of a request that got no answer. */
+export const noAnswer = 30002
+
+/** How long to wait before each next try to connect. */
+const retryDelaysMs = [0, 500, 1000, 2000, 4000, 8000]
+/** From the first try of a socket to the end of its greeting. */
+const greetingLimitMs = 10_000
+const heartbeatMs = 15_000
+const heartbeatLimitMs = 5000
+const socketIsOpen = 1
+
+interface Request {
+  readonly frame: ImFrame
+  readonly settle: (answer: ImAnswer) => void
+}
+
+export interface ImLinkOwner {
+  /** Introduces the device on a new socket. False gives up. */
+  greet(): Promise<boolean>
+  /** The greeting is done; requests pass. */
+  onOpen(): void
+  /** The socket is gone. False gives up, with no further try. */
+  onLost(closeCode: number): boolean
+  onNews(frame: ImFrame): void
+}
+
+/**
+ * A socket that comes back by itself. A request stays open until its answer comes, over however many sockets: those
+ * without an answer are sent again in their order, and the service knows which ones it has seen.
+ */
+export class ImLink {
+  #socket: WebSocket | undefined
+  #isOpen = false
+  #isStopped = false
+  #lastId = 0
+  #failures = 0
+  #cancelTimer = () => {}
+  /** In the order in which they were asked. */
+  readonly #requests = new Map<number, Request>()
+  /** Belong to the present socket and end with it. */
+  readonly #greetings = new Map<number, Request>()
+
+  constructor(
+    private readonly url: string,
+    private readonly owner: ImLinkOwner,
+    private readonly openSocket: (url: string) => WebSocket = (address) => new WebSocket(address),
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  get isOpen(): boolean {
+    return this.#isOpen
+  }
+
+  /** It gave up, or was told to. */
+  get isStopped(): boolean {
+    return this.#isStopped
+  }
+
+  /** With a limit the request is given up when no answer has come by then. */
+  ask(op: string, fields: ImFrame = {}, limitMs?: number): Promise<ImAnswer> {
+    return this.#ask(this.#requests, { op, ...fields }, limitMs, this.#isOpen)
+  }
+
+  /** For the greeting, while everything else waits. */
+  askNow(op: string, fields: ImFrame = {}, limitMs?: number): Promise<ImAnswer> {
+    return this.#ask(this.#greetings, { op, ...fields }, limitMs, true)
+  }
+
+  #ask(list: Map<number, Request>, fields: ImFrame, limitMs: number | undefined, isSent: boolean) {
+    return new Promise<ImAnswer>((done) => {
+      if (this.#isStopped) {
+        done({ code: noAnswer })
+        return
+      }
+      const id = ++this.#lastId
+      let cancelLimit = () => {}
+      const settle = (answer: ImAnswer) => {
+        cancelLimit()
+        if (list.delete(id)) done(answer)
+      }
+      if (limitMs !== undefined) cancelLimit = this.clock.after(limitMs, () => settle({ code: noAnswer }))
+      list.set(id, { frame: { id, ...fields }, settle })
+      if (isSent) this.tell({ id, ...fields })
+    })
+  }
+
+  /** Sends a frame that has no answer. It is lost when the socket is. */
+  tell(frame: ImFrame): void {
+    if (this.#socket?.readyState === socketIsOpen) this.#socket.send(JSON.stringify(frame))
+  }
+
+  start(): void {
+    if (this.#isStopped) return
+    this.#cancelTimer()
+    const socket = this.openSocket(this.url)
+    this.#socket = socket
+    socket.onopen = () => void this.#greet(socket)
+    socket.onmessage = ({ data }) => socket === this.#socket && this.#receive(JSON.parse(String(data)))
+    socket.onclose = ({ code }) => socket === this.#socket && this.#lost(code)
+    this.#cancelTimer = this.clock.after(greetingLimitMs, () => this.#lost(0))
+  }
+
+  async #greet(socket: WebSocket): Promise<void> {
+    const isWelcome = await this.owner.greet()
+    if (socket !== this.#socket) return
+    if (!isWelcome) {
+      this.stop()
+      return
+    }
+    this.#isOpen = true
+    this.#failures = 0
+    for (const { frame } of this.#requests.values()) this.tell(frame)
+    this.owner.onOpen()
+    this.#beat()
+  }
+
+  #beat(): void {
+    this.#cancelTimer()
+    this.#cancelTimer = this.clock.after(heartbeatMs, () => void this.check())
+  }
+
+  /** Makes sure now that the socket is alive, or tries at once to get a new one. */
+  async check(): Promise<void> {
+    if (this.#isStopped) return
+    if (!this.#isOpen) {
+      // One that is just being opened is left alone.
+      if (!this.#socket) this.start()
+      return
+    }
+    this.#cancelTimer()
+    const socket = this.#socket
+    const { code } = await this.askNow('ping', {}, heartbeatLimitMs)
+    if (socket !== this.#socket) return
+    if (code === 0) this.#beat()
+    else this.#lost(0)
+  }
+
+  #receive(frame: ImFrame): void {
+    const id = Number(frame.id)
+    const request = this.#greetings.get(id) ?? this.#requests.get(id)
+    if (frame.push) this.owner.onNews(frame)
+    else request?.settle(frame as ImAnswer)
+  }
+
+  #lost(closeCode: number): void {
+    this.#drop()
+    for (const { settle } of [...this.#greetings.values()]) settle({ code: noAnswer })
+    if (!this.owner.onLost(closeCode)) {
+      this.stop()
+      return
+    }
+    const delay = retryDelaysMs[Math.min(this.#failures++, retryDelaysMs.length - 1)] ?? 0
+    this.#cancelTimer = this.clock.after(delay, () => this.start())
+  }
+
+  #drop(): void {
+    this.#cancelTimer()
+    this.#isOpen = false
+    const socket = this.#socket
+    this.#socket = undefined
+    socket?.close()
+  }
+
+  /** Ends for good. What still waits is told so. */
+  stop(): void {
+    if (this.#isStopped) return
+    this.#isStopped = true
+    this.#drop()
+    for (const list of [this.#greetings, this.#requests]) {
+      for (const { settle } of [...list.values()]) settle({ code: noAnswer })
+    }
+  }
+}

@@ -1,0 +1,84 @@
+import type { FileStore } from '../../files/file_store'
+import type { ImMediaMessage } from '../im_message'
+
+const thumbnailSide = 240
+
+interface PictureInfo {
+  readonly width: number
+  readonly height: number
+  readonly thumbnailBase64: string
+}
+
+/** The files of messages: on this device, and at the service. */
+export class ImMedia {
+  constructor(
+    private readonly files: FileStore,
+    private readonly fileServer: string,
+  ) {}
+
+  async has(path: string): Promise<boolean> {
+    return (await this.files.read(path)) !== undefined
+  }
+
+  /** The size of a small version of the picture, and that version itself. Undefined for what is no picture. */
+  async describePicture(path: string): Promise<PictureInfo | undefined> {
+    const blob = await this.files.read(path)
+    if (!blob) return undefined
+    try {
+      const picture = await createImageBitmap(blob)
+      const scale = Math.min(1, thumbnailSide / Math.max(picture.width, picture.height))
+      const width = Math.max(1, Math.round(picture.width * scale))
+      const height = Math.max(1, Math.round(picture.height * scale))
+      const canvas = new OffscreenCanvas(width, height)
+      const context = canvas.getContext('2d')
+      if (context) {
+        // Small versions have no transparency.
+        context.fillStyle = '#fff'
+        context.fillRect(0, 0, width, height)
+        context.drawImage(picture, 0, 0, width, height)
+      }
+      picture.close()
+      const thumbnail = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.6 })
+      return { width, height, thumbnailBase64: await toBase64(thumbnail) }
+    } catch {
+      return undefined
+    }
+  }
+
+  /**
+   * The address under which others find the file. Undefined when the service doesn't take it; throws when the
+   * service can't be reached.
+   */
+  async upload(path: string, token: string): Promise<string | undefined> {
+    const blob = await this.files.read(path)
+    if (!blob) return undefined
+    const reply = await fetch(`${this.fileServer}/media/im`, {
+      method: 'POST',
+      headers: { 'Content-Type': blob.type, 'X-Im-Token': token },
+      body: blob,
+    })
+    const { code, data } = await reply.json()
+    return code === 0 ? String(data.path) : undefined
+  }
+
+  /** Brings a message's file onto this device. */
+  async download(message: ImMediaMessage, folder: string): Promise<string | undefined> {
+    const { remote = '' } = message
+    try {
+      const reply = await fetch(remote)
+      if (!reply.ok) return undefined
+      const path = `${folder}/${remote.split('/').at(-1)}`
+      await this.files.write(path, await reply.blob())
+      return path
+    } catch {
+      return undefined
+    }
+  }
+}
+
+async function toBase64(blob: Blob): Promise<string> {
+  const bytes = new Uint8Array(await blob.arrayBuffer())
+  let text = ''
+  for (const byte of bytes) text += String.fromCharCode(byte)
+  return btoa(text)
+}

@@ -1,0 +1,284 @@
+import { randomUuid } from '../../../lib_base/util/digest'
+import { committed, openDatabase, resultOf } from '../../indexed_db/database'
+import type { ImConversation, ImConversationId } from '../im_conversation'
+import type { ImMessage } from '../im_message'
+import {
+  type ConversationRow,
+  isBare,
+  type MessageRow,
+  newConversation,
+  placeOf,
+  toConversation,
+  toMessage,
+  withMessage,
+} from './im_rows'
+
+/** How far the store has followed the service. */
+export interface ImSyncState {
+  /** Names the store to the service. */
+  readonly store: string
+  /** The number of the last delivery that is stored. */
+  readonly seq: number
+  /** Everything that was sent since then is on this device. */
+  readonly completeFrom: number
+}
+
+/** A message that the service delivers. Only numbered ones can be delivered again. */
+export interface ImDelivery {
+  readonly seq?: number
+  readonly offline?: boolean
+  readonly message: ImMessage
+}
+
+/** What the user did with a conversation and the service has yet to hear. */
+export interface ImMark {
+  readonly targetId: string
+  readonly marks: Readonly<Record<string, number | boolean>>
+}
+
+type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
+
+const notSynced: ImSyncState = { store: '', seq: 0, completeFrom: Number.POSITIVE_INFINITY }
+
+/** The messages of a place that were sent after the one time and before the other. */
+const between = (place: string, after: number, before: number) =>
+  IDBKeyRange.bound([place, after], [place, before], true, true)
+
+/** One user's history, conversations and drafts on this device. Each operation is one transaction. */
+export class ImStore {
+  private constructor(
+    private readonly database: IDBDatabase,
+    /** Tells this device's messages from those of the user's others. */
+    readonly deviceId: string,
+  ) {}
+
+  static async open(name: string): Promise<ImStore> {
+    const database = await openDatabase(name, 1, (created) => {
+      const messages = created.createObjectStore('messages', { keyPath: 'messageId', autoIncrement: true })
+      messages.createIndex('place', ['place', 'sentTime'])
+      messages.createIndex('uid', 'messageUId', { unique: true })
+      messages.createIndex('unsent', 'unsent')
+      created.createObjectStore('conversations', { keyPath: 'place' })
+      created.createObjectStore('marks', { autoIncrement: true })
+      created.createObjectStore('state')
+    })
+    const state = database.transaction('state', 'readwrite').objectStore('state')
+    const deviceId = (await resultOf<string | undefined>(state.get('device'))) ?? randomUuid()
+    state.put(deviceId, 'device')
+    return new ImStore(database, deviceId)
+  }
+
+  close(): void {
+    this.database.close()
+  }
+
+  async #run<T>(
+    mode: IDBTransactionMode,
+    names: readonly StoreName[],
+    work: (...stores: IDBObjectStore[]) => Promise<T>,
+  ): Promise<T> {
+    const transaction = this.database.transaction([...names], mode)
+    const stores = names.map((name) => transaction.objectStore(name))
+    const [result] = await Promise.all([work(...stores), committed(transaction)])
+    return result
+  }
+
+  // How far it has followed the service
+
+  syncState(): Promise<ImSyncState> {
+    return this.#run('readonly', ['state'], async (state) => (await resultOf(state.get('sync'))) ?? notSynced)
+  }
+
+  /** Starts over from the service's list. What only this device knows stays: drafts and what wasn't sent. */
+  reset(sync: ImSyncState, conversations: readonly ImConversation[]): Promise<void> {
+    return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
+      const unsent = await resultOf<MessageRow[]>(messages.index('unsent').getAll())
+      messages.clear()
+      for (const message of unsent) messages.put(message)
+
+      const old = await resultOf<ConversationRow[]>(rows.getAll())
+      rows.clear()
+      for (const conversation of conversations) rows.put({ ...conversation, place: placeOf(conversation) })
+      for (const { place, draft, lastMessage, ...id } of old) {
+        const known = conversations.find((each) => placeOf(each) === place)
+        const own = lastMessage?.messageUId ? undefined : lastMessage
+        if (!draft && !own) continue
+        const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
+        rows.put(own ? withMessage(row, own) : row)
+      }
+      state.put(sync, 'sync')
+    })
+  }
+
+  // Messages
+
+  /**
+   * Takes deliveries in and gives back those that are new, with their numbers on this device. `isKept` says which
+   * messages are stored; the others are only passed on.
+   */
+  receive(
+    deliveries: readonly ImDelivery[],
+    isKept: (message: ImMessage) => boolean,
+  ): Promise<readonly ImDelivery[]> {
+    return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
+      const sync: ImSyncState = (await resultOf(state.get('sync'))) ?? notSynced
+      const fresh = deliveries.filter(({ seq }) => seq === undefined || seq > sync.seq)
+      const taken = await Promise.all(
+        fresh.map(async (delivery) => {
+          if (delivery.seq === undefined || !isKept(delivery.message)) return delivery
+          return { ...delivery, message: await addMessage(messages, delivery.message) }
+        }),
+      )
+      const stored = taken.map(({ message }) => message).filter((message) => message.messageId !== undefined)
+      await noteMessages(rows, stored)
+      state.put({ ...sync, seq: Math.max(sync.seq, ...fresh.map(({ seq = 0 }) => seq)) }, 'sync')
+      return taken
+    })
+  }
+
+  /** Stores a message that is to be sent, or sent again, and gives it its number. */
+  saveUnsent(message: ImMessage): Promise<ImMessage> {
+    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+      const row = { ...message, place: placeOf(message), unsent: 1 }
+      const saved = { ...message, messageId: Number(await resultOf(messages.put(row))) }
+      await noteMessages(rows, [saved])
+      return saved
+    })
+  }
+
+  /** Replaces a stored message with what has become of it. */
+  update(message: ImMessage): Promise<void> {
+    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+      const { messageUId } = message
+      const place = placeOf(message)
+      if (messageUId) {
+        // The history may have brought the same message already.
+        const known = await resultOf(messages.index('uid').getKey(messageUId))
+        if (known !== undefined && known !== message.messageId) messages.delete(known)
+      }
+      messages.put({ ...message, place, ...(messageUId ? {} : { unsent: 1 }) })
+      const row = await resultOf<ConversationRow | undefined>(rows.get(place))
+      if (row?.lastMessage?.messageId === message.messageId) rows.put({ ...row, lastMessage: message })
+    })
+  }
+
+  /** Whatever was on its way when the app was closed has failed. */
+  async failUnsent(): Promise<void> {
+    const unsent = await this.#run('readonly', ['messages'], (messages) =>
+      resultOf<MessageRow[]>(messages.index('unsent').getAll()),
+    )
+    for (const row of unsent) {
+      if (row.sentStatus === 'sending') await this.update({ ...toMessage(row), sentStatus: 'failed' })
+    }
+  }
+
+  /** The messages before a time (0 for the newest), the newest first. Reads no more than it gives. */
+  page(id: ImConversationId, before: number, count: number): Promise<readonly ImMessage[]> {
+    return this.#run('readonly', ['messages'], (messages) => {
+      const range = between(placeOf(id), Number.NEGATIVE_INFINITY, before || Number.POSITIVE_INFINITY)
+      const cursor = messages.index('place').openCursor(range, 'prev')
+      const page: ImMessage[] = []
+      return new Promise((done) => {
+        cursor.onsuccess = () => {
+          if (cursor.result) page.push(toMessage(cursor.result.value))
+          if (cursor.result && page.length < count) cursor.result.continue()
+          else done(page)
+        }
+      })
+    })
+  }
+
+  /** Since when every message of a conversation is on this device. */
+  completeFrom(id: ImConversationId): Promise<number> {
+    return this.#run('readonly', ['conversations', 'state'], async (rows, state) => {
+      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      const sync = await resultOf<ImSyncState | undefined>(state.get('sync'))
+      return row?.completeFrom ?? (sync ?? notSynced).completeFrom
+    })
+  }
+
+  /** Takes in a part of the service's history that reaches back to the given time. */
+  addHistory(id: ImConversationId, history: readonly ImMessage[], completeFrom: number): Promise<void> {
+    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+      await Promise.all(history.map((message) => addMessage(messages, message)))
+      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      if (row) rows.put({ ...row, completeFrom })
+    })
+  }
+
+  // Conversations
+
+  conversations(): Promise<ImConversation[]> {
+    return this.#run('readonly', ['conversations'], async (rows) =>
+      (await resultOf<ConversationRow[]>(rows.getAll())).map(toConversation),
+    )
+  }
+
+  async conversation(id: ImConversationId): Promise<ImConversation | undefined> {
+    return this.#run('readonly', ['conversations'], (rows) => resultOf(rows.get(placeOf(id))))
+  }
+
+  /** Changes a conversation of the list. It is there only while it has something to show. */
+  changeConversation(id: ImConversationId, changes: Partial<ImConversation>, now: number): Promise<void> {
+    return this.#run('readwrite', ['conversations'], async (rows) => {
+      const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      const row = { operationTime: now, ...(known ?? newConversation(id)), ...changes }
+      if (isBare(row)) rows.delete(row.place)
+      else rows.put(row)
+    })
+  }
+
+  /** What came after the time stays unread. */
+  clearUnread(id: ImConversationId, readTime: number): Promise<void> {
+    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      if (!row) return
+      const later = between(row.place, readTime, Number.POSITIVE_INFINITY)
+      const unread = await resultOf<MessageRow[]>(messages.index('place').getAll(later))
+      const unreadCount = unread.filter(({ direction }) => direction === 'receive').length
+      rows.put({ ...row, readTime: Math.max(readTime, row.readTime ?? 0), unreadCount })
+    })
+  }
+
+  removeConversation(id: ImConversationId): Promise<void> {
+    return this.#run('readwrite', ['conversations'], async (rows) => void rows.delete(placeOf(id)))
+  }
+
+  // What the service has yet to hear
+
+  addMark(mark: ImMark): Promise<void> {
+    return this.#run('readwrite', ['marks'], async (marks) => void marks.add(mark))
+  }
+
+  marks(): Promise<readonly (readonly [key: IDBValidKey, mark: ImMark])[]> {
+    return this.#run('readonly', ['marks'], async (marks) => {
+      const [keys, values] = await Promise.all([
+        resultOf(marks.getAllKeys()),
+        resultOf<ImMark[]>(marks.getAll()),
+      ])
+      return keys.flatMap((key, at) => (values[at] ? [[key, values[at]] as const] : []))
+    })
+  }
+
+  deleteMark(key: IDBValidKey): Promise<void> {
+    return this.#run('readwrite', ['marks'], async (marks) => void marks.delete(key))
+  }
+}
+
+/** A message that is stored already keeps its number. */
+async function addMessage(messages: IDBObjectStore, message: ImMessage): Promise<ImMessage> {
+  const known = message.messageUId && (await resultOf(messages.index('uid').getKey(message.messageUId)))
+  const key = known || (await resultOf(messages.add({ ...message, place: placeOf(message) })))
+  return { ...message, messageId: Number(key) }
+}
+
+/** Brings the list up to date with messages that were sent or received. */
+async function noteMessages(rows: IDBObjectStore, messages: readonly ImMessage[]): Promise<void> {
+  const changed = new Map<string, ConversationRow>()
+  for (const message of messages) {
+    const place = placeOf(message)
+    const row = changed.get(place) ?? (await resultOf<ConversationRow | undefined>(rows.get(place)))
+    changed.set(place, withMessage(row ?? newConversation(message), message))
+  }
+  for (const row of changed.values()) rows.put(row)
+}

@@ -1,0 +1,271 @@
+import { connect, createServer, type Server, type Socket } from 'node:net'
+import type { Page } from 'playwright-core'
+import { build, type Rolldown } from 'vite'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
+import { ImService } from '../sandbox/im/im_service'
+import type { ImPhone } from './support/im_phone'
+import { useTown } from './support/town'
+
+declare const im: ImPhone
+
+const town = useTown()
+let script: string
+
+beforeAll(async () => {
+  const output = (await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      lib: { entry: 'tests/support/im_phone.ts', formats: ['iife'], name: 'phone' },
+    },
+  })) as Rolldown.RolldownOutput[]
+  script = output[0]?.output[0].code ?? ''
+})
+
+/** A line to the service that a test can cut. */
+class Line {
+  #state: 'open' | 'cut' | 'deaf' = 'open'
+  readonly #sockets = new Set<Socket>()
+  readonly #server: Server = createServer((phone) => {
+    if (this.#state === 'cut') {
+      phone.destroy()
+      return
+    }
+    const service = connect(town.port, 'localhost')
+    for (const [from, to] of [
+      [phone, service],
+      [service, phone],
+    ] as const) {
+      this.#sockets.add(from)
+      from.on('data', (data) => (this.#state === 'deaf' && from === service) || to.write(data))
+      from.on('close', () => to.destroy())
+      from.on('error', () => {})
+    }
+  })
+
+  async open(): Promise<string> {
+    await new Promise<void>((done) => this.#server.listen(0, 'localhost', done))
+    return `http://localhost:${(this.#server.address() as { port: number }).port}`
+  }
+
+  /** Deaf: what the phone sends arrives, and no answer comes back. */
+  set(state: 'open' | 'cut' | 'deaf'): void {
+    this.#state = state
+    if (state !== 'cut') return
+    for (const socket of this.#sockets) socket.destroy()
+    this.#sockets.clear()
+  }
+
+  close(): void {
+    this.set('cut')
+    this.#server.close()
+  }
+}
+
+/** They stay open until the phones are gone. */
+const lines: Line[] = []
+afterAll(() => {
+  for (const line of lines) line.close()
+})
+function newLine(): Line {
+  const line = new Line()
+  lines.push(line)
+  return line
+}
+
+interface Person {
+  readonly userId: string
+  readonly token: string
+  readonly page: Page
+}
+
+async function person(name: string): Promise<Person> {
+  const accounts = town.sandbox.service(Accounts)
+  const account = accounts.create({ nickname: name })
+  const session = accounts.signIn(account, `device-${name}`)
+  const { imToken } = accounts.profile(account.userId, session) as { imToken: string }
+  const page = await town.phone(name)
+  await page.addScriptTag({ content: script })
+  return { userId: account.userId, token: imToken, page }
+}
+
+async function goOnline({ page, token }: Person, naviServer?: string): Promise<void> {
+  const result = await page.evaluate(
+    async ([token, naviServer]) => {
+      await im.gateway.create('test', naviServer ? { naviServer } : undefined)
+      return im.gateway.connect(token ?? '')
+    },
+    [token, naviServer],
+  )
+  expect(result.code).toBe(0)
+}
+
+const sendText = ({ page }: Person, targetId: string, text: string) =>
+  page.evaluate(
+    async ([targetId = '', text = '']) =>
+      im.send(await im.gateway.createTextMessage({ conversationType: 'private', targetId }, text)),
+    [targetId, text],
+  )
+
+const textsOf = ({ page }: Person) =>
+  page.evaluate(() => im.received.map(({ message }) => (message.messageType === 'text' ? message.text : '')))
+
+/** What the phone has of a chat, the oldest first. */
+const historyOf = ({ page }: Person, targetId: string) =>
+  page.evaluate(async (targetId) => {
+    const messages = await im.gateway.getMessages({ conversationType: 'private', targetId }, 'local', 0)
+    return messages.map((message) => (message.messageType === 'text' ? message.text : '')).reverse()
+  }, targetId)
+
+test('two people exchange text and a picture', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  await goOnline(ann)
+  await goOnline(bo)
+  expect((await sendText(ann, bo.userId, '你好')).code).toBe(0)
+  const sent = await ann.page.evaluate(async (targetId) => {
+    const canvas = new OffscreenCanvas(600, 300)
+    canvas.getContext('2d')?.fillRect(0, 0, 600, 300)
+    await im.fileStore.write('/tmp/a.png', await canvas.convertToBlob())
+    return im.send(
+      await im.gateway.createImageMessage({ conversationType: 'private', targetId }, '/tmp/a.png'),
+    )
+  }, bo.userId)
+  expect(sent).toMatchObject({
+    code: 0,
+    message: { thumbnailWidth: 240, thumbnailHeight: 120, sentStatus: 'sent' },
+  })
+
+  await expect.poll(() => bo.page.evaluate(() => im.received.length)).toBe(2)
+  const picture = await bo.page.evaluate(async () => {
+    const message = im.received[1]?.message
+    if (message?.messageType !== 'image') return undefined
+    const downloaded = await im.gateway.downloadMediaMessage(message)
+    return (await im.fileStore.read(downloaded?.local ?? '/none'))?.type
+  })
+  expect(picture).toBe('image/png')
+  expect(await bo.page.evaluate(() => im.gateway.getTotalUnreadCount())).toBe(2)
+})
+
+test('the network goes off in the middle of a send, and everything arrives once and in order', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  const service = town.sandbox.service(ImService)
+  const line = newLine()
+  town.expectErrors(/^a: WebSocket connection to .* failed/)
+  await goOnline(ann, await line.open())
+  await goOnline(bo)
+  service.rooms.open('r1')
+  await ann.page.evaluate(() => im.gateway.joinChatRoom('r1'))
+
+  line.set('deaf')
+  const sends = [sendText(ann, bo.userId, '1')]
+  await expect.poll(() => textsOf(bo)).toEqual(['1'])
+  line.set('cut')
+  sends.push(sendText(ann, bo.userId, '2'), sendText(ann, bo.userId, '3'))
+  for (const text of ['甲', '乙']) expect((await sendText(bo, ann.userId, text)).code).toBe(0)
+  service.writeRoomEntries('r1', { 'vt-room': '{}' })
+  await expect.poll(() => ann.page.evaluate(() => im.gateway.getConnectionStatus())).toBe('suspend')
+
+  line.set('open')
+  expect((await Promise.all(sends)).map(({ code }) => code)).toEqual([0, 0, 0])
+  await expect.poll(() => textsOf(ann)).toEqual(['甲', '乙'])
+  await expect.poll(() => textsOf(bo)).toEqual(['1', '2', '3'])
+  await expect
+    .poll(() => ann.page.evaluate(() => im.entries))
+    .toEqual([['update', 'r1', { 'vt-room': '{}' }]])
+  expect(await ann.page.evaluate(() => im.statuses)).toEqual([
+    'connecting',
+    'connected',
+    'suspend',
+    'connected',
+  ])
+  expect(await historyOf(ann, bo.userId)).toEqual(['1', '甲', '乙', '2', '3'])
+})
+
+test('a draft and an unsent message survive a reload, and sending again delivers once', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  const line = newLine()
+  await goOnline(ann, await line.open())
+  await goOnline(bo)
+  await ann.page.evaluate(
+    (targetId) => im.gateway.saveDraftMessage({ conversationType: 'private', targetId }, '写到一半'),
+    bo.userId,
+  )
+  line.set('deaf')
+  void sendText(ann, bo.userId, '在吗').catch(() => {})
+  await expect.poll(() => textsOf(bo)).toEqual(['在吗'])
+  await ann.page.reload()
+  await ann.page.addScriptTag({ content: script })
+
+  // Nobody is connected yet: this is the device's own memory.
+  const [draft, message] = await ann.page.evaluate(async (targetId) => {
+    await im.gateway.create('test')
+    const chat = { conversationType: 'private', targetId } as const
+    return [
+      await im.gateway.getDraftMessage(chat),
+      (await im.gateway.getMessages(chat, 'local', 0))[0],
+    ] as const
+  }, bo.userId)
+  expect(draft).toBe('写到一半')
+  expect(message).toMatchObject({ text: '在吗', sentStatus: 'failed' })
+  await goOnline(ann)
+  expect((await ann.page.evaluate((again) => im.send(again), message)).code).toBe(0)
+  await sendText(ann, bo.userId, '？')
+  await expect.poll(() => textsOf(bo)).toEqual(['在吗', '？'])
+})
+
+test('a burst leaves the page free, and a long chat opens by reading one page', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  await goOnline(ann)
+  const service = town.sandbox.service(ImService)
+  const receive = async (from: number, to: number) => {
+    for (let at = from; at < to; at++) {
+      service.send(bo.userId, ann.userId, { messageType: 'text', text: String(at) })
+    }
+    await expect.poll(() => ann.page.evaluate(() => im.received.length), { timeout: 30_000 }).toBe(to)
+  }
+  await ann.page.evaluate(() => {
+    im.work.ms = 1
+  })
+  await receive(0, 1000)
+  // At a millisecond each, this many keep the page busy for well under 50.
+  expect(await ann.page.evaluate(() => im.work.most)).toBeLessThan(20)
+
+  await ann.page.evaluate(() => {
+    im.work.ms = 0
+  })
+  for (let at = 1000; at < 10_000; at += 1000) await receive(at, at + 1000)
+  const texts = await textsOf(ann)
+  expect(texts).toEqual(texts.map((_, at) => String(at)))
+
+  const reads = await ann.page.evaluate(async (targetId) => {
+    let rows = 0
+    const { continue: next } = IDBCursor.prototype
+    IDBCursor.prototype.continue = function (...key) {
+      rows++
+      return next.apply(this, key)
+    }
+    for (const source of [IDBIndex.prototype, IDBObjectStore.prototype]) {
+      source.getAll = () => {
+        throw new Error('all was read')
+      }
+    }
+    const page = await im.gateway.getMessages({ conversationType: 'private', targetId }, 'localThenRemote', 0)
+    return { rows, count: page.length }
+  }, bo.userId)
+  expect(reads).toEqual({ rows: 19, count: 20 })
+})
+
+test('another phone throws the first one out; a void token is refused', async () => {
+  const ann = await person('a')
+  await goOnline(ann)
+  const accounts = town.sandbox.service(Accounts)
+  const account = accounts.find(ann.userId)
+  if (account) accounts.signIn(account, 'another phone')
+  await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
+  const again = await ann.page.evaluate((token) => im.gateway.connect(token), ann.token)
+  expect(again.code).toBe(31004)
+  expect(await ann.page.evaluate(() => im.gateway.getConnectionStatus())).toBe('tokenIncorrect')
+})

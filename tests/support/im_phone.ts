@@ -1,0 +1,44 @@
+import type { ImReceivedMessage } from '../../src/model/im/im_session'
+import { fileStore } from '../../src/platform/files/browser_file_store'
+import type { ImMessage } from '../../src/platform/im/im_message'
+import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
+
+/** Runs in a page: the app's IM gateway in the hands of a test. */
+const gateway = new RongcloudImSdkGateway()
+const received: ImReceivedMessage[] = []
+const statuses: unknown[] = []
+const entries: unknown[] = []
+/** How long the listener keeps the page busy with each message, and the most it got before the page came to itself. */
+const work = { ms: 0, now: 0, most: 0 }
+const { port1, port2 } = new MessageChannel()
+port1.onmessage = () => {
+  work.now = 0
+}
+gateway.registerListeners({
+  onMessageReceived(message) {
+    for (const end = performance.now() + work.ms; performance.now() < end; );
+    if (work.now++ === 0) port2.postMessage('')
+    work.most = Math.max(work.most, work.now)
+    received.push(message)
+  },
+  onConnectionStatusChanged: (status) => statuses.push(status),
+  onChatRoomEntriesChanged: (...change) => entries.push(change),
+})
+
+/** Tells how a send ended. */
+async function send(message: ImMessage | undefined): Promise<{ code?: number; message?: ImMessage }> {
+  if (!message) throw new Error('the message was not made')
+  let outcome = {}
+  await gateway.sendMessage(
+    message,
+    () => {},
+    (code, sent) => {
+      outcome = { code, message: sent }
+    },
+  )
+  return outcome
+}
+
+const im = { gateway, work, received, statuses, entries, send, fileStore }
+export type ImPhone = typeof im
+Object.assign(window, { im })
