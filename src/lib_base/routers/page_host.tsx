@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'preact/hooks'
+import { useEffect, useErrorBoundary, useLayoutEffect, useState } from 'preact/hooks'
 import type { BaseLogic } from '../controller/base_logic'
 import { PageFailedView, PageLoadingView } from '../page/page_placeholders'
 import { OpenedPage } from './opened_page'
@@ -18,6 +18,8 @@ interface PageHostProps {
 export function PageHost({ route, entry, onReady }: PageHostProps) {
   const [opened] = useState(() => new OpenedPage(route, entry))
   const content = opened.content
+  // One page's fault leaves the others whole.
+  const [fault, retry] = useErrorBoundary()
   useLayoutEffect(() => {
     opened.load()
     const timer = setTimeout(onReady, patienceMs)
@@ -31,7 +33,11 @@ export function PageHost({ route, entry, onReady }: PageHostProps) {
     <div class={css.body} data-moves="">
       {content === 'loading' && <PageLoadingView />}
       {content === 'failed' && <PageFailedView onRetry={opened.load} />}
-      {typeof content === 'object' && <PageView {...content} route={route} />}
+      {fault ? (
+        <PageFailedView onRetry={retry} />
+      ) : (
+        typeof content === 'object' && <PageView {...content} route={route} />
+      )}
     </div>
   )
 }
