@@ -22,6 +22,8 @@ XApp.initXApp({
     navigator.observe(routersObserver)
     navigator.useBackStack(new BrowserBackStack(window))
     void navigator.replaceAll('/')
-    render(<BaseApp />, document.getElementById('app')!)
+    const root = document.getElementById('app')!
+    root.replaceChildren()
+    render(<BaseApp />, root)
   },
 })
