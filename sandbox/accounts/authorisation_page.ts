@@ -41,7 +41,7 @@ export function authorisationPage(
     <button data-answer="${answer(granted(logins.grant(platform, person), person.id))}">
       <img src="${escapeHtml(app + person.avatar)}" alt="">
       <b>${escapeHtml(person.nickname)}</b>
-      <small>${person.isKnown ? '已有陪玩账号' : '首次登录'}</small>
+      <small>${person.isKnown ? '已有玩伴账号' : '首次登录'}</small>
     </button>`
   return `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
 <meta name="viewport" content="width=device-width,initial-scale=1,user-scalable=no">
@@ -64,7 +64,7 @@ small{color:#8a9099;font-size:12px}
 footer{padding:20px 16px 32px;text-align:center}
 footer button{height:44px;padding:0 40px;color:#576b95;font-size:16px}
 </style>
-<header><h1>${name}授权登录</h1><p>陪玩 申请获得你的昵称、头像</p></header>
+<header><h1>${name}授权登录</h1><p>玩伴 申请获得你的昵称、头像</p></header>
 <main><h2>选择一个测试账号并同意</h2>${logins.accountsAt(platform).map(row).join('')}</main>
 <footer><button data-answer="${answer(refused)}">拒绝</button></footer>
 <script>

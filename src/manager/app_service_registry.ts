@@ -18,6 +18,8 @@ interface Registration {
   readonly wanted?: (config: AppPublicConfig | undefined) => boolean
 }
 
+const authServices = () => import('../service/auth/auth_services')
+
 /**
  * The services that live as long as the app, in the order in which they start. Each is a line:
  *
@@ -30,6 +32,8 @@ interface Registration {
  */
 const services: readonly Registration[] = [
   { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } },
+  { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
+  { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
 ]
 
 export class AppServiceRegistry {

@@ -7,8 +7,8 @@ const picture = (name: string): CSSProperties => ({
 
 /** What the names of pictures in the page's configuration stand for. */
 export const drawables: Readonly<Record<string, CSSProperties>> = {
-  yidun_login_btn_bg: { background: 'var(--brand-gradient)', borderRadius: 10 },
-  yidun_switch_pill_bg: { background: '#f5f2ef', borderRadius: 13 },
+  yidun_login_btn_bg: { background: 'var(--brand-gradient)', borderRadius: '10px' },
+  yidun_switch_pill_bg: { background: '#f5f2ef', borderRadius: '13px' },
   yidun_switch_icon: picture('switch_icon'),
   yidun_wechat_icon: picture('wechat_login_icon'),
   yidun_douyin_icon: picture('douyin_login_icon'),

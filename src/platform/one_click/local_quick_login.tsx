@@ -29,8 +29,10 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
     },
     async onePassLogin() {
       const confirm = async () => {
-        const answer = await askOperator('authorise', { token: readText(number.token) })
-        page?.close(answer)
+        // The token that was fetched ahead may be used up or too old by now.
+        const { token } = await askOperator('number')
+        const answer = await askOperator('authorise', { token })
+        page?.close({ ...answer, ydToken: token })
       }
       page = show(() => (
         <OperatorPage

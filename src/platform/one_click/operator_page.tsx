@@ -12,10 +12,15 @@ interface OperatorPageProps {
   readonly openLink: (url: string, title: string) => void
 }
 
+const pixels = (value: unknown): string | undefined => {
+  const number = readOptionalReal(value)
+  return number === undefined ? undefined : `${number}px`
+}
+
 /** The operator's sheet with the phone's own number. Its look and what stands on it come from the configuration. */
 export function OperatorPage({ config, maskedNumber, onConfirm, onAction, openLink }: OperatorPageProps) {
   const [isConfirming, setConfirming] = useState(false)
-  const size = (key: string) => readOptionalReal(config[key])
+  const size = (key: string) => pixels(config[key])
   const color = (key: string) => readText(config[key]) || undefined
   const confirm = async () => {
     setConfirming(true)
@@ -92,7 +97,7 @@ export function OperatorPage({ config, maskedNumber, onConfirm, onAction, openLi
 }
 
 function CustomView({ widget, onAction }: { widget: JsonMap; onAction: (action: string) => void }) {
-  const size = (key: string) => readOptionalReal(widget[key])
+  const size = (key: string) => pixels(widget[key])
   const isCentred = widget.centerHorizontal === true
   const style: CSSProperties = {
     top: size('top'),
