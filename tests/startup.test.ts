@@ -1,10 +1,84 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { AppVersions } from '../sandbox/system/app_versions'
 import { useTown } from './support/town'
 
 const town = useTown()
 
-test('the app opens on its start-up page', async () => {
+/** The back end's paths that the phone calls from now on. */
+function callsOf(phone: Page): string[] {
+  const calls: string[] = []
+  phone.on('request', (request) => {
+    const { pathname } = new URL(request.url())
+    if (pathname.startsWith('/api/')) calls.push(pathname.replace(/^.*\//, ''))
+  })
+  return calls
+}
+
+// A dialog on its way out still has its buttons.
+const tap = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).last().tap()
+const loginPage = '[data-route="/auth"][data-at=here]'
+
+test('a first start asks for consent before anything is sent, and the next one goes straight on', async () => {
   const phone = await town.phone()
-  await phone.waitForSelector('[data-key=startup_page]')
-  expect(await phone.title()).toBe('陪玩')
+  const calls = callsOf(phone)
+  await phone.reload()
+  await phone.getByText('欢迎来到玩伴').waitFor()
+
+  await tap(phone, '《隐私政策》')
+  await phone.frameLocator('iframe').getByRole('heading', { name: '隐私政策' }).waitFor()
+  await phone.goBack()
+  await tap(phone, '拒绝')
+  await phone.getByText('很遗憾我们无法为您提供服务').waitFor()
+  expect(calls).toEqual([])
+
+  await tap(phone, '同意并继续')
+  await phone.waitForSelector(loginPage)
+  expect(calls.slice(0, 2)).toEqual(['com.norv.veltrano', 'check-update'])
+
+  await phone.reload()
+  await phone.waitForSelector(loginPage)
+  expect(await phone.getByText('欢迎来到玩伴').count()).toBe(0)
+})
+
+test('who declines twice leaves the app', async () => {
+  const phone = await town.phone()
+  await tap(phone, '拒绝')
+  await phone.getByText('很遗憾我们无法为您提供服务').waitFor()
+  await tap(phone, '拒绝')
+  await phone.waitForURL('about:blank')
+})
+
+test('without the configuration the app starts all the same', async () => {
+  const phone = await town.phone()
+  town.expectErrors(/app-config|startup prerequisite request failed/)
+  const calls = callsOf(phone)
+  await phone.route('**/app-config/**', (route) => route.abort())
+  await tap(phone, '同意')
+  await phone.waitForSelector(loginPage)
+  expect(calls).not.toContain('check-update')
+})
+
+test('an update that must be installed holds the app; any other can wait', async () => {
+  const versions = town.sandbox.service(AppVersions)
+  const update = {
+    latestVersionCode: 99,
+    latestVersionName: '2.0.0',
+    downloadUrl: 'https://example.com/app.apk',
+  }
+  versions.publish({ ...update, forceUpdate: true })
+  const phone = await town.phone()
+  await tap(phone, '同意')
+  await phone.getByText('发现新版本').waitFor()
+  await phone.goBack()
+  await phone.keyboard.press('Escape')
+  await phone.waitForTimeout(500)
+  expect(await phone.getByText('发现新版本').isVisible()).toBe(true)
+  expect(await phone.getByRole('button', { name: '稍后再说' }).count()).toBe(0)
+
+  versions.publish({ forceUpdate: false })
+  await phone.reload()
+  await tap(phone, '稍后再说')
+  await phone.waitForSelector(loginPage)
+  versions.publish({ latestVersionCode: 1 })
 })

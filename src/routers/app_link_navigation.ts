@@ -1,0 +1,86 @@
+import { AppApiConfig, webAuthCookieName } from '../config/app_api_config'
+import { registry } from '../lib_base/controller/registry'
+import { logger } from '../lib_base/log/x_log'
+import { WebViewAuthCookieConfig } from '../lib_base/model/web_view_auth_cookie_config'
+import { navigator } from '../lib_base/routers/navigator'
+import type { JsonMap } from '../lib_base/util/record_reader'
+import { isPrivateConnection } from '../lib_base/util/url'
+import { UserManager } from '../manager/user/user_manager'
+import {
+  describeActionLinkForLog,
+  describeActionLinkTargetForLog,
+  resolveAppActionLinkTarget,
+} from './app_action_link'
+
+export interface ActionLinkOptions {
+  /** A web page's title. */
+  readonly title?: string
+  /** Whether a web page may know who is signed in. */
+  readonly injectAppTokenCookie?: boolean
+}
+
+/** Opens what a link of the back end leads to; done when that is closed. False for a link that the app can't open. */
+export async function openAppActionLink(
+  link: string,
+  { title = '活动详情', injectAppTokenCookie = false }: ActionLinkOptions = {},
+): Promise<boolean> {
+  const target = resolveAppActionLinkTarget(link)
+  if (target.kind === 'unsupported') {
+    logger.warning(`应用内链接打开失败: ${describeActionLinkForLog(link)}`)
+    return false
+  }
+  const described = describeActionLinkTargetForLog(target)
+  const source = `source=${describeActionLinkForLog(link)}`
+  logger.info(`应用内链接打开开始: ${described} ${source}`)
+  try {
+    if (target.kind === 'appRoute') await navigator.push(target.routeName, target.routeArguments)
+    else {
+      const args = buildWebViewPageArgumentsForCurrentActionLink(target.webUrl, injectAppTokenCookie, title)
+      await navigator.push('/webViewPage', args)
+    }
+  } catch (error) {
+    logger.error(`应用内链接打开异常: ${described} ${source}`, { error })
+    throw error
+  }
+  logger.info(`应用内链接打开完成: ${described}`)
+  return true
+}
+
+export const buildWebViewPageArgumentsForCurrentActionLink = (
+  webUrl: string,
+  injectAppTokenCookie: boolean,
+  title: string,
+): JsonMap =>
+  buildWebViewPageArgumentsForActionLink(
+    webUrl,
+    registry.tryFind(UserManager)?.token ?? '',
+    injectAppTokenCookie,
+    title,
+  )
+
+export function buildWebViewPageArgumentsForActionLink(
+  webUrl: string,
+  token: string,
+  injectAppTokenCookie: boolean,
+  title: string,
+): JsonMap {
+  const cookie = resolveWebAuthCookieConfigForActionLink(webUrl, token, injectAppTokenCookie)
+  return {
+    url: webUrl,
+    title,
+    fallbackTitle: title,
+    preferPageTitle: false,
+    ...(cookie && { authCookie: cookie.toRouteArgument() }),
+  }
+}
+
+/** None for a page that comes over plain http: anybody on the way could read it. */
+export function resolveWebAuthCookieConfigForActionLink(
+  webUrl: string,
+  token: string,
+  injectAppTokenCookie: boolean,
+): WebViewAuthCookieConfig | undefined {
+  const domains = AppApiConfig.resolveWebAuthCookieDomainsForUrl(webUrl)
+  if (!injectAppTokenCookie || domains.length === 0 || !isPrivateConnection(webUrl)) return undefined
+  return new WebViewAuthCookieConfig({ name: webAuthCookieName, value: token.trim(), domains, path: '/' })
+}
