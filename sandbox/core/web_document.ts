@@ -33,7 +33,9 @@ h2 { margin: 26px 0 6px; font-size: 16px }
 p { margin: 8px 0 }
 .hint { color: #8a939b; font-size: 13px }
 .card { margin: 16px 0; padding: 16px 18px; border-radius: 14px; background: #f5f8f7 }
-.button { display: block; width: 100%; height: 50px; margin: 16px 0 0; border: 0; border-radius: 12px; background: linear-gradient(90deg, #23c562, #7de02d, #1ddfb3); color: #fff; font: 700 16px/1 inherit; font-family: inherit; cursor: pointer }
+.button { display: block; width: 100%; height: 50px; margin: 16px 0 0; border: 0; border-radius: 12px; background: linear-gradient(90deg, #23c562, #7de02d, #1ddfb3); color: #fff; font: inherit; font-size: 16px; font-weight: 700; cursor: pointer }
+a { color: #1fae62; font-weight: 600; text-decoration: none }
+img { display: block; width: 100%; border-radius: 14px }
 .button.plain { background: #f2f4f7; color: #5d6770 }
 .button:disabled { background: #e6ebee; color: #9aa4ad }
 summary { padding: 12px 0; font-weight: 600; cursor: pointer }

@@ -12,7 +12,8 @@ interface Agreement {
 const agreements: Readonly<Record<string, Agreement>> = {
   '/userAgreement': {
     title: '用户协议',
-    opening: '欢迎使用玩伴。在注册和使用之前，请先了解我们之间的约定。',
+    opening:
+      '欢迎使用玩伴。在注册和使用之前，请先了解我们之间的约定，并阅读<a href="/privacyPolicy">《隐私政策》</a>。',
     sections: [
       [
         '账号',

@@ -1,3 +1,5 @@
+import { stepBack } from './step_back'
+
 /** The system's back key. The app keeps as many steps on it as there are routes to go back from. */
 export interface BackStack {
   /** How many steps back the app can take now. */
@@ -43,7 +45,7 @@ export class BrowserBackStack implements BackStack {
     while (this.#actual < this.#wanted) this.window.history.pushState({ depth: ++this.#actual }, '')
     if (this.#actual > this.#wanted) {
       this.#moving = true
-      this.window.history.go(this.#wanted - this.#actual)
+      stepBack(this.window.history, this.#actual - this.#wanted)
     }
   }
 }
