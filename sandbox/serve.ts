@@ -1,5 +1,5 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, connect } from 'node:net'
 import type { SandboxOptions } from './core/sandbox'
 import { createSandbox } from './main'
 
@@ -45,7 +45,19 @@ export async function serve({ app, port = 0, ...options }: ServeOptions) {
 }
 
 /** Only this machine gets in: the sandbox hands its SMS codes to whoever sits at it. */
-const listen = (server: Server, port: number) =>
-  new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
+async function listen(server: Server, port: number): Promise<void> {
+  // A browser looks for "localhost" at ::1 too, where another program may hold the same port.
+  if (port && (await answers(port, '::1'))) {
+    throw Object.assign(new Error(`port ${port} is taken`), { code: 'EADDRINUSE' })
+  }
+  await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
+}
+
+const answers = (port: number, host: string) =>
+  new Promise<boolean>((done) => {
+    const socket = connect(port, host)
+    socket.once('error', () => done(false))
+    socket.once('connect', () => done(!!socket.destroy()))
+  })
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port

@@ -37,7 +37,11 @@ async function installed() {
 async function install() {
   console.log('Installing Chromium for the tests…')
   const run = (command, ...words) =>
-    execFileSync(command, words, { stdio: 'inherit', shell: process.platform === 'win32' })
+    execFileSync(command, words, {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      shell: process.platform === 'win32',
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
   if (isDebian() && process.getuid?.() === 0) {
     run('apt-get', 'update', '-qq')
     run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-cjk')

@@ -8,15 +8,15 @@ const answers: Record<string, (response: ServerResponse) => void> = {
   '/silent': () => {},
   '/stuck': (response) => response.writeHead(200, { 'Content-Length': 10 }).write('12345'),
   '/slow': (response) => {
-    response.writeHead(200, { 'Content-Length': 4 })
+    response.writeHead(200, { 'Content-Length': 8 })
     let sent = 0
     const timer = setInterval(() => {
       response.write('x')
-      if (++sent === 4) {
+      if (++sent === 8) {
         clearInterval(timer)
         response.end()
       }
-    }, 60)
+    }, 150)
   },
 }
 const server = createServer((request, response) => answers[request.url ?? '']?.(response))
@@ -44,8 +44,8 @@ test('a reply of any status is a reply', async () => {
 test('a reply may take longer than the limit as long as it goes on', async () => {
   const progress: number[] = []
   const onProgress = (received: number, total: number) => progress.push(received / total)
-  const reply = await fetchEngine.download(request('/slow', { timeoutMs: 200, onProgress }))
-  expect(await reply.body.text()).toBe('xxxx')
+  const reply = await fetchEngine.download(request('/slow', { timeoutMs: 1000, onProgress }))
+  expect(await reply.body.text()).toBe('xxxxxxxx')
   expect(progress.at(-1)).toBe(1)
 })
 
