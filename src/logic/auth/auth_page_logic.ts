@@ -3,14 +3,12 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
-import { ApiFailure, type ApiResult } from '../../lib_base/net/api_result'
+import { ApiFailure } from '../../lib_base/net/api_result'
 import { isHandledByHook } from '../../lib_base/net/exception_handle'
 import { navigator } from '../../lib_base/routers/navigator'
 import { showToast } from '../../lib_base/widgets/basic/app_toast'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
 import { UserManager } from '../../manager/user/user_manager'
-import type { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
-import type { YidunAuthResult } from '../../model/auth/yidun_auth_result'
 import type { LoginType } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
@@ -21,10 +19,29 @@ import {
 } from '../../service/auth/third_party_login_gateway'
 import { YidunOneClickGateway } from '../../service/auth/yidun_one_click_gateway'
 import { YidunOneClickManager } from '../../service/auth/yidun_one_click_manager'
+import {
+  authPageLoginWithOneClick,
+  authPageLoginWithThirdParty,
+  loginFailed,
+  oneClickFailed,
+} from './auth_page_requests'
 import { failureToast } from './failure_toast'
 
-const loginFailed = '登录失败，请稍后重试'
-const oneClickFailed = '本机号码一键登录失败，请稍后重试'
+/** A token serves one attempt: the page opens with one, and a failed attempt needs another. */
+const preparations = {
+  prepare: {
+    skipped: '认证页易盾一键登录跳过: 未配置 businessId',
+    started: '认证页易盾一键登录开始准备',
+    ended: '认证页易盾一键登录准备结束',
+    failed: '认证页易盾一键登录准备失败',
+  },
+  reprepare: {
+    skipped: '认证页易盾一键登录失败后重试跳过: businessId 为空',
+    started: '认证页易盾一键登录失败后开始重新预取',
+    ended: '认证页易盾一键登录失败后重新预取完成',
+    failed: '认证页易盾一键登录失败后重新预取异常',
+  },
+} as const
 
 export interface AuthPageOptions extends BaseLogicOptions {
   /** Asks for consent to the agreements. */
@@ -48,6 +65,7 @@ export class AuthPageLogic extends BaseLogic {
   readonly #thirdParty: ThirdPartyLoginGateway
   readonly #oneClick: YidunOneClickGateway
   readonly #loginApi: LoginApi
+  #isShowingLoading = false
 
   constructor(options: AuthPageOptions) {
     super({ viewState: 'idle', ...options })
@@ -111,7 +129,7 @@ export class AuthPageLogic extends BaseLogic {
       const result = await this.#oneClick.requestAccessToken()
       const { status, loginType, message } = result
       logger.info(
-        `认证页一键登录网关返回: traceId=${traceId}, status=${status}, loginType=${loginType ?? '-'}, message=${message}`,
+        `认证页一键登录网关返回: traceId=${traceId}, status=${status}, isSuccess=${status === 'success'}, isCancelled=${status === 'cancelled'}, isSwitchMobileRequested=${status === 'switchMobileRequested'}, isThirdPartyRequested=${status === 'thirdPartyRequested'}, loginType=${loginType ?? '-'}, message=${message}`,
       )
       if (status === 'cancelled' || status === 'switchMobileRequested') {
         logger.info(`认证页一键登录已取消或切换手机号登录: traceId=${traceId}`)
@@ -121,18 +139,22 @@ export class AuthPageLogic extends BaseLogic {
       } else if (status === 'failed') {
         logger.warning(`认证页一键登录未成功: traceId=${traceId}, status=${status}, message=${message}`)
         this.#showLoginFeedback(message, oneClickFailed)
-        await this.#reprepareOneClick()
+        await this.#fetchOneClickToken('reprepare')
       } else {
-        const user = await this.#enter(() => this.#submitOneClick(result, traceId))
+        const user = await this.#enter(() =>
+          authPageLoginWithOneClick(this.#loginApi, result, `traceId=${traceId}`),
+        )
         if (user) logger.info(`认证页一键登录成功: traceId=${traceId}, userId=${user.userId}`)
       }
     } catch (error) {
       this.#explain(error, '认证页一键登录', `traceId=${traceId}`, oneClickFailed)
-      await this.#reprepareOneClick()
+      await this.#fetchOneClickToken('reprepare')
     } finally {
-      this.closePbDialog()
+      const hasShownLoading = this.#closeLoading()
       this.isSubmittingOneClick = false
-      logger.info(`认证页一键登录结束: traceId=${traceId}, delegatedToThirdParty=${delegated}`)
+      logger.info(
+        `认证页一键登录结束: traceId=${traceId}, delegatedToThirdParty=${delegated}, hasShownSubmissionLoading=${hasShownLoading}, isSubmitting=${this.isSubmittingOneClick}`,
+      )
     }
   }
 
@@ -164,48 +186,28 @@ export class AuthPageLogic extends BaseLogic {
   }
 
   async #prepareOneClick(): Promise<void> {
-    this.isOneClickAvailable = false
-    const businessId = this.#businessId
-    if (businessId === '') {
-      logger.info('认证页易盾一键登录跳过: 未配置 businessId')
-      return
-    }
-    const traceId = `auth_oneclick_prepare_${nextMicros(this.clock)}`
     this.isPreparingOneClick = true
-    logger.info(`认证页易盾一键登录开始准备: traceId=${traceId}, businessId=${businessId}`)
-    try {
-      await this.#oneClick.initIfNeeded(businessId)
-      if (await this.#oneClick.checkVerifyEnable()) {
-        this.isOneClickAvailable = (await this.#oneClick.preFetchToken()).trim() !== ''
-      } else {
-        logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
-      }
-      logger.info(
-        `认证页易盾一键登录准备结束: traceId=${traceId}, isOneClickAvailable=${this.isOneClickAvailable}`,
-      )
-    } catch (error) {
-      logger.error(`认证页易盾一键登录准备失败: traceId=${traceId}`, { error })
-    } finally {
-      this.isPreparingOneClick = false
-    }
+    await this.#fetchOneClickToken('prepare')
+    this.isPreparingOneClick = false
   }
 
-  /** A token serves one attempt, so a failed one needs a new token for the next. */
-  async #reprepareOneClick(): Promise<void> {
+  async #fetchOneClickToken(kind: keyof typeof preparations): Promise<void> {
+    const { skipped, started, ended, failed } = preparations[kind]
     const businessId = this.#businessId
     if (businessId === '') {
-      logger.info('认证页易盾一键登录失败后重试跳过: businessId 为空')
+      logger.info(skipped)
       return
     }
-    const traceId = `auth_oneclick_reprepare_${nextMicros(this.clock)}`
-    logger.info(`认证页易盾一键登录失败后开始重新预取: traceId=${traceId}, businessId=${businessId}`)
+    const traceId = `auth_oneclick_${kind}_${nextMicros(this.clock)}`
+    logger.info(`${started}: traceId=${traceId}, businessId=${businessId}`)
     try {
       await this.#oneClick.initIfNeeded(businessId)
-      const hasToken = (await this.#oneClick.preFetchToken()).trim() !== ''
-      this.isOneClickAvailable = hasToken
-      logger.info(`认证页易盾一键登录失败后重新预取完成: traceId=${traceId}, hasToken=${hasToken}`)
+      const isSupported = kind === 'reprepare' || (await this.#oneClick.checkVerifyEnable())
+      if (!isSupported) logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
+      this.isOneClickAvailable = isSupported && (await this.#oneClick.preFetchToken()).trim() !== ''
+      logger.info(`${ended}: traceId=${traceId}, hasToken=${this.isOneClickAvailable}`)
     } catch (error) {
-      logger.error(`认证页易盾一键登录失败后重新预取异常: traceId=${traceId}`, { error })
+      logger.error(`${failed}: traceId=${traceId}`, { error })
       this.isOneClickAvailable = false
     }
   }
@@ -234,22 +236,23 @@ export class AuthPageLogic extends BaseLogic {
     try {
       const result = await this.#thirdParty.loginByType(type)
       const { status, message } = result
-      logger.info(`认证页第三方登录 SDK 返回: ${about}, status=${status}, message=${message}`)
+      const has = `hasCode=${result.code !== ''}, hasAccessToken=${result.accessToken !== ''}, hasOpenId=${result.openId !== ''}`
+      logger.info(`认证页第三方登录 SDK 返回: ${about}, status=${status}, message=${message}, ${has}`)
       if (status === 'cancelled') {
         logger.info(`认证页第三方登录已取消: ${about}`)
       } else if (status !== 'success') {
         logger.warning(`认证页第三方登录未完成: ${about}, status=${status}, message=${message}`)
         this.#showLoginFeedback(message || '第三方登录未完成')
       } else {
-        const user = await this.#enter(() => this.#submitThirdParty(type, result, about))
+        const user = await this.#enter(() => authPageLoginWithThirdParty(this.#loginApi, type, result, about))
         if (user) logger.info(`认证页第三方登录成功: ${about}, userId=${user.userId}`)
       }
     } catch (error) {
       this.#explain(error, '认证页第三方登录', about, loginFailed)
     } finally {
-      this.closePbDialog()
+      const hasShownLoading = this.#closeLoading()
       this.setIdle()
-      logger.info(`认证页第三方登录结束: ${about}`)
+      logger.info(`认证页第三方登录结束: ${about}, hasShownSubmissionLoading=${hasShownLoading}`)
     }
   }
 
@@ -257,6 +260,7 @@ export class AuthPageLogic extends BaseLogic {
   async #enter(submit: () => Promise<UserResp>): Promise<UserResp | undefined> {
     if (!this.isAlive) return undefined
     this.showPbDialog('登录中...')
+    this.#isShowingLoading = true
     const user = await submit()
     if (!this.isAlive) return undefined
     await this.#userManager.saveUser(user)
@@ -265,42 +269,12 @@ export class AuthPageLogic extends BaseLogic {
     return user
   }
 
-  async #submitOneClick({ yidunToken, accessToken }: YidunAuthResult, traceId: string): Promise<UserResp> {
-    logger.info(`认证页一键登录提交服务端: traceId=${traceId}`)
-    const request = { yidunToken, yidunAccessToken: accessToken }
-    const reply = await this.#loginApi.byOneClick(request)
-    return this.#readReply(reply, '认证页一键登录', `traceId=${traceId}`, oneClickFailed)
-  }
-
-  async #submitThirdParty(type: LoginType, result: ThirdPartyLoginResult, about: string): Promise<UserResp> {
-    const { code, accessToken, openId, identityToken, userIdentifier } = result
-    const submit: Partial<Record<LoginType, () => Promise<ApiResult<UserResp>>>> = {
-      wechat: () => this.#loginApi.byWechat({ code }),
-      wechatMp: () => this.#loginApi.byWechat({ code }),
-      wechatMpMobile: () => this.#loginApi.byWechat({ code }),
-      wechatWeb: () => this.#loginApi.byWechat({ code }),
-      qq: () => this.#loginApi.byQq({ accessToken, openId }),
-      douyin: () => this.#loginApi.byDouyin({ code }),
-      apple: () => this.#loginApi.byApple({ identity_token: identityToken, user_identifier: userIdentifier }),
-    }
-    const send = submit[type]
-    if (!send) throw new ApiFailure(-1, '不支持的第三方登录类型')
-    logger.info(`认证页第三方登录提交服务端: ${about}`)
-    return this.#readReply(await send(), '认证页第三方登录', about, loginFailed)
-  }
-
-  #readReply(
-    { data: user, code, msg }: ApiResult<UserResp>,
-    name: string,
-    about: string,
-    fallback: string,
-  ): UserResp {
-    if (user) {
-      logger.info(`${name}服务端返回成功: ${about}, userId=${user.userId}`)
-      return user
-    }
-    logger.warning(`${name}服务端返回失败: ${about}, code=${code}, msg=${msg ?? ''}`)
-    throw new ApiFailure(code, BaseLogic.resolveErrorMessage(msg, fallback))
+  /** Tells whether it was shown. */
+  #closeLoading(): boolean {
+    const wasShown = this.#isShowingLoading
+    this.#isShowingLoading = false
+    this.closePbDialog()
+    return wasShown
   }
 
   #explain(error: unknown, name: string, about: string, fallback: string): void {

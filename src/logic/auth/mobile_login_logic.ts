@@ -1,3 +1,4 @@
+import { ApiPaths } from '../../config/api_paths'
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
@@ -143,7 +144,7 @@ export class MobileLoginLogic extends BaseLogic {
     logger.info(`手机号验证码登录开始: ${about}`)
     try {
       const request = { mobile: this.mobile, code: this.code.trim() }
-      const { data: user, code, msg } = await this.#loginApi.byMobile(request)
+      const { data: user, code, msg } = await this.#loginApi.signIn(ApiPaths.auth.loginMobile, request)
       // Who has left the page meanwhile didn't wait to be signed in.
       if (!this.isAlive) return undefined
       if (!user) {

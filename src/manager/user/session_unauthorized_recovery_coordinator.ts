@@ -59,7 +59,9 @@ export class SessionUnauthorizedRecoveryCoordinator {
   }
 
   async #tellUser(): Promise<boolean | undefined> {
-    if (!navigator.topPage) {
+    // Pages on top may close themselves now that nobody is signed in; the notice stays.
+    const page = navigator.routes.find((route) => route.kind === 'page')
+    if (!page) {
       logger.info('统一强制下线弹窗跳过: 无可用 context')
       return undefined
     }
@@ -69,6 +71,8 @@ export class SessionUnauthorizedRecoveryCoordinator {
       confirmText: '确定',
       barrierDismissible: false,
       showCloseButton: false,
+      constraints: { maxWidth: 335 },
+      page,
     })
   }
 

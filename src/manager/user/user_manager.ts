@@ -95,7 +95,7 @@ export class UserManager {
     const nextId = next.userId.trim()
     if (previousId !== nextId) this.#session++
     if (previousId !== '' && nextId !== '' && previousId !== nextId)
-      void attempt('clearImProfiles', () => this.hooks.clearImProfiles?.())
+      void attempt('user save ignored IM profile cache failure', () => this.hooks.clearImProfiles?.())
     const { realNameStatus } = next
     logger.info(
       `user save started: previousUserId=${previousId}, nextUserId=${nextId}, hasToken=${hasText(next.token)}, loginType=${next.loginType}, realNameStatus=${realNameStatus}`,
@@ -122,7 +122,7 @@ export class UserManager {
 
   /** Nobody waits for it. */
   connectIm(): void {
-    void attempt('connectIm', () => this.hooks.connectIm?.())
+    void attempt('user save ignored IM connect failure', () => this.hooks.connectIm?.())
   }
 
   /** Signs out on this phone. Which page comes next is the caller's. */
@@ -132,14 +132,16 @@ export class UserManager {
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
     const steps = {
-      eraseStored: () => this.#store.erase(),
-      clearWebCookie,
-      leaveIm,
-      leaveRoomAudio,
-      clearImProfiles,
+      'stored user': () => this.#store.erase(),
+      'web cookie': clearWebCookie,
+      'IM session': leaveIm,
+      'live room RTC release': leaveRoomAudio,
+      'IM profile cache': clearImProfiles,
     }
     for (const [name, run] of Object.entries(steps)) {
-      await attempt(name, () => withTimeLimit(Promise.resolve(run?.()), stepLimitMs, this.#clock))
+      await attempt(`user clear login ignored ${name} failure`, () =>
+        withTimeLimit(Promise.resolve(run?.()), stepLimitMs, this.#clock),
+      )
     }
     logger.info('user clear login finished')
   }
@@ -200,11 +202,11 @@ export class UserManager {
 }
 
 /** A failure is logged and goes no further. */
-async function attempt(step: string, run: () => unknown): Promise<void> {
+async function attempt(onFailure: string, run: () => unknown): Promise<void> {
   try {
     await run()
   } catch (error) {
-    logger.warning(`user session step failed: step=${step} error=${error} stackTrace=${stackOf(error)}`)
+    logger.warning(`${onFailure}: error=${error} stackTrace=${stackOf(error)}`)
   }
 }
 

@@ -32,3 +32,6 @@ export interface OneClickLoginReq {
   readonly yidunToken: string
   readonly yidunAccessToken: string
 }
+
+export type LoginReq =
+  MobileLoginReq | WechatLoginReq | QqLoginReq | DouyinLoginReq | LoginAppleReq | OneClickLoginReq

@@ -3,15 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import type { ApiResult } from '../../lib_base/net/api_result'
 import { resultOf } from '../../lib_base/net/result_of'
 import { BaseReq } from '../../model/auth/base_req'
-import type {
-  DouyinLoginReq,
-  LoginAppleReq,
-  MobileLoginReq,
-  OneClickLoginReq,
-  QqLoginReq,
-  SendLoginCodeReq,
-  WechatLoginReq,
-} from '../../model/auth/login_reqs'
+import type { LoginReq, SendLoginCodeReq } from '../../model/auth/login_reqs'
 import type { UserResp } from '../../model/user/user_resp'
 import { readUser } from '../user/current_user_api'
 
@@ -23,15 +15,9 @@ export class LoginApi {
     return resultOf(this.api.postTyped(ApiPaths.auth.sendSms, () => undefined, { data: request }))
   }
 
-  byMobile = (request: MobileLoginReq) => this.#signIn(ApiPaths.auth.loginMobile, request)
-  byWechat = (request: WechatLoginReq) => this.#signIn(ApiPaths.auth.loginWechat, request)
-  byQq = (request: QqLoginReq) => this.#signIn(ApiPaths.auth.loginQq, request)
-  byDouyin = (request: DouyinLoginReq) => this.#signIn(ApiPaths.auth.loginDouyin, request)
-  byApple = (request: LoginAppleReq) => this.#signIn(ApiPaths.auth.loginApple, request)
-  byOneClick = (request: OneClickLoginReq) => this.#signIn(ApiPaths.auth.loginOneClick, request)
-
-  async #signIn(path: string, credentials: object): Promise<ApiResult<UserResp>> {
+  /** Each way in has its path in `ApiPaths.auth`. */
+  async signIn(path: string, request: LoginReq): Promise<ApiResult<UserResp>> {
     const device = await BaseReq.buildLoginReq()
-    return resultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...credentials } }))
+    return resultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...request } }))
   }
 }

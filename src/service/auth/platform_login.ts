@@ -30,7 +30,13 @@ export abstract class PlatformLogin extends Lifetime {
   /** Registers the app with the kit. A result ends the sign-in here. */
   protected abstract prepare(appId: string, traceId: string): Promise<ThirdPartyLoginResult | undefined>
   /** Sends the user to the other app. A result ends the sign-in here. */
-  protected abstract start(state: string, traceId: string): Promise<ThirdPartyLoginResult | undefined>
+  protected abstract start(
+    state: string,
+    appId: string,
+    traceId: string,
+  ): Promise<ThirdPartyLoginResult | undefined>
+  /** What a failure of the kit means for the user. Thrown again, it goes to the caller. */
+  protected abstract explain(error: unknown, traceId: string): ThirdPartyLoginResult
 
   protected get name(): string {
     return this.label.trim()
@@ -42,6 +48,14 @@ export abstract class PlatformLogin extends Lifetime {
       logger.warning(`${this.name}不可用: traceId=${traceId} appId 为空`)
       return new ThirdPartyLoginResult('unavailable', `当前应用未配置${this.label}`)
     }
+    try {
+      return await this.#login(appId, traceId)
+    } catch (error) {
+      return this.explain(error, traceId)
+    }
+  }
+
+  async #login(appId: string, traceId: string): Promise<ThirdPartyLoginResult> {
     if (!this.#pending) {
       logger.info(`${this.name}开始: traceId=${traceId} appId=${appId} hasUniversalLink=false`)
       const refusal = await this.prepare(appId, traceId)
@@ -54,7 +68,7 @@ export abstract class PlatformLogin extends Lifetime {
     }
     const pending = newPending()
     this.#pending = pending
-    pending.outcome = this.#authorise(pending, traceId)
+    pending.outcome = this.#authorise(pending, appId, traceId)
     return pending.outcome
   }
 
@@ -75,10 +89,10 @@ export abstract class PlatformLogin extends Lifetime {
     pending.fill(read())
   }
 
-  async #authorise(pending: Pending, traceId: string): Promise<ThirdPartyLoginResult> {
+  async #authorise(pending: Pending, appId: string, traceId: string): Promise<ThirdPartyLoginResult> {
     let stopWaiting = () => {}
     try {
-      const refusal = await this.start(pending.state, traceId)
+      const refusal = await this.start(pending.state, appId, traceId)
       if (refusal) pending.fill(refusal)
       stopWaiting = this.clock.after(answerLimitMs, () =>
         pending.fill(new ThirdPartyLoginResult('failed', `${this.label}超时，请重试`.trim())),

@@ -13,14 +13,10 @@ export class PluginDouyinLoginGateway extends PlatformLogin {
     this.listen(sdk.responses, (response) => this.answer(response.state, () => readResponse(response)))
   }
 
-  override async login(appId: string): Promise<ThirdPartyLoginResult> {
-    try {
-      return await super.login(appId)
-    } catch (error) {
-      logger.error('抖音登录异常', { error })
-      const reason = error instanceof Error ? error.message : String(error)
-      return new ThirdPartyLoginResult('failed', `抖音登录失败，请重试：${reason}`)
-    }
+  protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
+    logger.error(`抖音登录异常: traceId=${traceId}`, { error })
+    const reason = error instanceof Error ? error.message : String(error)
+    return new ThirdPartyLoginResult('failed', `抖音登录失败，请重试：${reason}`)
   }
 
   protected async prepare(appId: string): Promise<undefined> {

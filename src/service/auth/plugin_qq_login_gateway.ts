@@ -16,13 +16,9 @@ export class PluginQqLoginGateway extends PlatformLogin {
     })
   }
 
-  override async login(appId: string): Promise<ThirdPartyLoginResult> {
-    try {
-      return await super.login(appId)
-    } catch (error) {
-      logger.error('QQ 登录异常', { error })
-      throw error
-    }
+  protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
+    logger.error(`QQ 登录异常: traceId=${traceId}`, { error })
+    throw error
   }
 
   protected async prepare(appId: string, traceId: string): Promise<ThirdPartyLoginResult | undefined> {

@@ -19,18 +19,14 @@ export class PluginWechatLoginGateway extends PlatformLogin {
     })
   }
 
-  override async login(appId: string): Promise<ThirdPartyLoginResult> {
-    try {
-      return await super.login(appId)
-    } catch (error) {
-      if (!(error instanceof LoginSdkError)) throw error
-      logger.error('微信登录平台异常', { error })
-      const isUnassigned = `${error.code} ${error.message}`.includes('Unassigned WxApi')
-      return new ThirdPartyLoginResult(
-        'failed',
-        isUnassigned ? '微信登录能力初始化失败，请稍后重试' : '微信登录失败，请稍后重试',
-      )
-    }
+  protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
+    if (!(error instanceof LoginSdkError)) throw error
+    logger.error(`微信登录平台异常: traceId=${traceId}`, { error })
+    const isUnassigned = `${error.code} ${error.message}`.includes('Unassigned WxApi')
+    return new ThirdPartyLoginResult(
+      'failed',
+      isUnassigned ? '微信登录能力初始化失败，请稍后重试' : '微信登录失败，请稍后重试',
+    )
   }
 
   protected async prepare(appId: string, traceId: string): Promise<ThirdPartyLoginResult | undefined> {
@@ -46,11 +42,17 @@ export class PluginWechatLoginGateway extends PlatformLogin {
     return new ThirdPartyLoginResult('unavailable', '当前设备未安装微信')
   }
 
-  protected async start(state: string, traceId: string): Promise<ThirdPartyLoginResult | undefined> {
+  protected async start(
+    state: string,
+    appId: string,
+    traceId: string,
+  ): Promise<ThirdPartyLoginResult | undefined> {
     const started = await this.sdk.sendAuth({ scope: 'snsapi_userinfo', state })
     logger.info(`微信登录拉起请求返回: traceId=${traceId} started=${started}`)
     if (started) return undefined
-    logger.warning(`微信登录拉起失败: traceId=${traceId} 已注册且已检测安装微信，WXApi sendReq 返回 false`)
+    logger.warning(
+      `微信登录拉起失败: traceId=${traceId} appId=${appId} universalLink= 已注册且已检测安装微信，WXApi sendReq 返回 false`,
+    )
     return new ThirdPartyLoginResult('failed', '拉起微信登录失败')
   }
 }

@@ -79,7 +79,7 @@ export class DefaultThirdPartyLoginGateway extends ThirdPartyLoginGateway {
     const config = this.#config.cachedConfig
     if (config?.qqAppId) return this.#qq.login(config.qqAppId)
     logger.warning(
-      `QQ 登录使用内置公开配置: hasConfig=${config !== undefined} appId=${fallbackQqAppId} hasUniversalLink=false`,
+      `QQ 登录使用内置公开配置: hasConfig=${config !== undefined} appId=${fallbackQqAppId} hasUniversalLink=true`,
     )
     return this.#qq.login(fallbackQqAppId)
   }

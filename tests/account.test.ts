@@ -1,0 +1,51 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { signIn } from './support/sign_in'
+import { useTown } from './support/town'
+
+const town = useTown()
+
+const route = (phone: Page, name: string) => phone.waitForSelector(`[data-route="${name}"][data-at=here]`)
+const at = (key: string) => `[data-key=${key}]`
+
+test('two people sign in by SMS, land where they belong, and stay signed in', async () => {
+  const [resident, newcomer] = await Promise.all([town.phone('a'), town.phone('b')])
+  await signIn(town, resident, '13800000001')
+  await signIn(town, newcomer, '13900000001')
+  const isThere = () => Promise.all([route(resident, '/home'), route(newcomer, '/auth/profile-setup')])
+  await isThere()
+  await Promise.all([resident.reload(), newcomer.reload()])
+  await isThere()
+  expect(await resident.evaluate(() => Object.values(localStorage).join())).not.toMatch(/"token":"\w/)
+})
+
+test('another app lets in; who comes back without an answer is where they were', async () => {
+  const phone = await town.phone()
+  // One that goes may still be seen while the next comes.
+  const outside = phone
+    .locator(`${at('outside_app')} iframe`)
+    .last()
+    .contentFrame()
+  await phone.getByRole('button', { name: '同意', exact: true }).tap()
+  await phone.tap(at('auth_wechat_button'))
+  await phone.tap(at('auth_agreement_confirm'))
+  await outside.getByText('拒绝').tap()
+  await phone.tap(at('auth_qq_button'))
+  await outside.getByText('QQ授权登录').waitFor()
+  await phone.goBack()
+  await phone.tap(at('auth_douyin_button'))
+  await outside.getByText('晚晚').tap()
+  await route(phone, '/home')
+})
+
+test('the phone’s own number lets in with one tap, and its page leads to the other ways too', async () => {
+  const phone = await town.phone('b')
+  await phone.getByRole('button', { name: '同意', exact: true }).tap()
+  await phone.tap(at('auth_one_click_button'))
+  await phone.tap(at('operator_wechat_icon'))
+  await phone.tap(at('outside_app_back'))
+  await phone.tap(at('auth_one_click_button'))
+  await phone.getByText('138****0004').waitFor()
+  await phone.tap(at('operator_confirm'))
+  await route(phone, '/home')
+})
