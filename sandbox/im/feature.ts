@@ -3,6 +3,7 @@ import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from './blacklist'
 import { Connection } from './connection'
+import { ImService } from './im_service'
 import { MediaFiles } from './media_files'
 import { SYSTEM } from './message'
 
@@ -10,6 +11,7 @@ export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)
   const blacklist = sandbox.service(Blacklist)
+  const im = sandbox.service(ImService)
   const media = sandbox.service(MediaFiles)
 
   sandbox.socket('/im', (socket, request) => new Connection(sandbox, socket, request))
@@ -33,7 +35,8 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', '/api/v1/im/get-simple-info', ({ query }) => {
     if (query.targetId === SYSTEM) return { uid: SYSTEM, nickname: '系统通知' }
     if (!accounts.find(query.targetId ?? '')) throw new ApiError(404, '用户不存在')
-    return simpleInfo(accounts.profile(query.targetId ?? '') as Readonly<Record<string, unknown>>)
+    const profile = accounts.profile(query.targetId ?? '') as Readonly<Record<string, unknown>>
+    return simpleInfo(profile, im.isOnline(query.targetId ?? ''))
   })
 
   api.user('POST', '/api/v1/social/blacklist/:userId', ({ params, userId }) => {
@@ -47,7 +50,7 @@ export function install(sandbox: Sandbox): void {
 }
 
 /** What anyone may know of a user. */
-function simpleInfo(profile: Readonly<Record<string, unknown>>): object {
+function simpleInfo(profile: Readonly<Record<string, unknown>>, available: boolean): object {
   const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } = profile
   return {
     uid: userId,
@@ -58,6 +61,6 @@ function simpleInfo(profile: Readonly<Record<string, unknown>>): object {
     gender,
     roles,
     isCompanion: Array.isArray(roles) && roles.includes('COMPANION'),
-    available: true,
+    available,
   }
 }

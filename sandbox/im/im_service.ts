@@ -99,7 +99,7 @@ export class ImService {
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
     if (!content || this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
     if (!this.#accounts.find(to)) return { code: 404 }
-    if (this.#blacklist.has(to, from)) return { code: 405 }
+    if (this.#blacklist.has(to, from) || this.#blacklist.has(from, to)) return { code: 405 }
     const { uid, time } = this.mailboxes.once(from, key, () => {
       const message = this.#write(from, to, content)
       this.#deliver(to, message)
@@ -135,6 +135,10 @@ export class ImService {
     // The app enters its chatrooms again.
     this.rooms.leaveAll(userId)
     other?.end(other.deviceId === device.deviceId ? 'replaced' : 'kicked')
+  }
+
+  isOnline(userId: string): boolean {
+    return this.#devices.has(userId)
   }
 
   detach(userId: string, device: Device): void {

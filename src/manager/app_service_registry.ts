@@ -18,6 +18,7 @@ interface Registration {
   readonly wanted?: (config: AppPublicConfig | undefined) => boolean
 }
 
+const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
 
 /**
@@ -28,10 +29,13 @@ const authServices = () => import('../service/auth/auth_services')
  * What the first screen doesn't need and weighs more than a few kB comes by `import()`; it is there before the
  * first page after the start-up opens:
  *
- *   { name: 'ImSessionManager', service: async () => (await import('./im/im_services')).imSession }
+ *   { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager }
  */
 const services: readonly Registration[] = [
   { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } },
+  { name: 'ImApiGateway', service: async () => (await imServices()).imApiGateway },
+  { name: 'ImProfileStore', service: async () => (await imServices()).imProfileStore },
+  { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager },
   { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
 ]

@@ -1,8 +1,10 @@
 import { record } from '../../lib_base/util/record'
 import {
+  asMap,
   byText,
   type JsonMap,
   pick,
+  readInt,
   readText,
   readTruth,
   requireList,
@@ -27,11 +29,15 @@ interface ImChatProfileFields {
   readonly available: boolean
 }
 
+/** Throws for something other than a list. */
+export const readChatRoles = (value: unknown): ReadonlySet<UserRole> =>
+  new Set(requireList(value).map(readUserRole))
+
 /** Whom one chats with. */
 export class ImChatProfile extends record<ImChatProfileFields>() {
   /** Throws when the roles are something other than a list. */
   static fromJson(json: JsonMap): ImChatProfile {
-    const roles = new Set(requireList(json.roles).map(readUserRole))
+    const roles = readChatRoles(json.roles)
     return new ImChatProfile({
       userId: readText(pick(json, 'uid', 'userId')),
       nickname: readText(json.nickname),
@@ -63,5 +69,25 @@ export class ImChatProfile extends record<ImChatProfileFields>() {
       isCompanion: this.isCompanion,
       available: this.available,
     }
+  }
+}
+
+interface ImChatProfileCacheFields {
+  readonly profile: ImChatProfile
+  /** When it came from the back end, in epoch milliseconds. */
+  readonly updatedAtMillis: number
+}
+
+/** A profile as it is stored on the device. */
+export class ImChatProfileCacheSnapshot extends record<ImChatProfileCacheFields>() {
+  static fromJson(json: JsonMap): ImChatProfileCacheSnapshot {
+    return new ImChatProfileCacheSnapshot({
+      profile: ImChatProfile.fromJson(asMap(json.profile)),
+      updatedAtMillis: readInt(json.updatedAtMillis),
+    })
+  }
+
+  toJson(): JsonMap {
+    return { profile: this.profile.toJson(), updatedAtMillis: this.updatedAtMillis }
   }
 }

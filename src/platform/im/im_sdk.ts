@@ -30,6 +30,8 @@ export const ImCode = {
 } as const
 
 export interface ImEngineOptions {
+  /** Whose history can be read before anyone is connected. */
+  readonly userId?: string
   readonly naviServer?: string
   readonly fileServer?: string
 }

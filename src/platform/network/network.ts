@@ -14,7 +14,8 @@ export const browserNetwork: Network = {
     const { signal } = listening
     window.addEventListener('online', listener, { signal })
     window.addEventListener('offline', listener, { signal })
-    document.addEventListener('visibilitychange', listener, { signal })
+    const onVisibility = () => document.visibilityState === 'visible' && listener()
+    document.addEventListener('visibilitychange', onVisibility, { signal })
     return () => listening.abort()
   },
 }

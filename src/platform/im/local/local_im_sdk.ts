@@ -73,7 +73,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   // The user's store
 
   async openLastStore(): Promise<void> {
-    const userId = browserPreferences.get(this.#userKey)
+    const userId = this.options.userId ?? browserPreferences.get(this.#userKey)
     if (userId) await this.#openStore(userId)
   }
 

@@ -1,0 +1,20 @@
+import { registry } from '../../lib_base/controller/registry'
+import { ImApiGateway } from '../../service/im/im_api_gateway'
+import { ImProfileStore } from '../../service/im/im_profile_store'
+import { UserManager } from '../user/user_manager'
+import { ImSessionManager } from './im_session_manager'
+
+/** What chats, calls and voice rooms stand on. The engine itself loads when someone is signed in. */
+export const imApiGateway = { type: ImApiGateway, create: () => new ImApiGateway() }
+
+export const imProfileStore = {
+  type: ImProfileStore,
+  create() {
+    const users = registry.find(UserManager)
+    const store = new ImProfileStore({ currentUserId: () => users.userId })
+    users.hooks.clearImProfiles = () => store.clearCache()
+    return store
+  },
+}
+
+export const imSessionManager = { type: ImSessionManager, create: () => new ImSessionManager() }
