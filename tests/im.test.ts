@@ -2,7 +2,8 @@ import { connect, createServer, type Server, type Socket } from 'node:net'
 import type { Page } from 'playwright-core'
 import { build, type Rolldown } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Accounts } from '../sandbox/accounts/accounts'
+import { type Account, Accounts } from '../sandbox/accounts/accounts'
+import { Blacklist } from '../sandbox/im/blacklist'
 import { ImService } from '../sandbox/im/im_service'
 import type { ImPhone } from './support/im_phone'
 import { useTown } from './support/town'
@@ -77,19 +78,25 @@ function newLine(): Line {
 }
 
 interface Person {
+  readonly account: Account
   readonly userId: string
   readonly token: string
   readonly page: Page
 }
 
-async function person(name: string): Promise<Person> {
+const person = (name: string) => {
   const accounts = town.sandbox.service(Accounts)
-  const account = accounts.create({ nickname: name })
+  return signIn(accounts.create({ nickname: name }), name)
+}
+
+/** Signs in on a phone of this name. */
+async function signIn(account: Account, name: string): Promise<Person> {
+  const accounts = town.sandbox.service(Accounts)
   const session = accounts.signIn(account, `device-${name}`)
   const { imToken } = accounts.profile(account.userId, session) as { imToken: string }
   const page = await town.phone(name)
   await page.addScriptTag({ content: script })
-  return { userId: account.userId, token: imToken, page }
+  return { account, userId: account.userId, token: imToken, page }
 }
 
 async function goOnline({ page, token }: Person, naviServer?: string): Promise<void> {
@@ -256,16 +263,59 @@ test('a burst leaves the page free, and a long chat opens by reading one page', 
     return { rows, count: page.length }
   }, bo.userId)
   expect(reads).toEqual({ rows: 19, count: 20 })
+}, 180_000)
+
+test('a new phone throws the old one out, finds its chats and reads them back page by page', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  const service = town.sandbox.service(ImService)
+  await goOnline(ann)
+  for (let at = 0; at < 45; at++) {
+    service.send(bo.userId, ann.userId, { messageType: 'text', text: String(at) })
+  }
+  service.sendNotice(ann.userId, { content: '欢迎' })
+  await expect.poll(() => ann.page.evaluate(() => im.received.length)).toBe(46)
+  const chat = { conversationType: 'private', targetId: bo.userId } as const
+  await ann.page.evaluate(async (chat) => {
+    await im.gateway.changeConversationTopStatus(chat, true)
+    await im.gateway.syncConversationReadStatus(chat, im.received[42]?.message.sentTime ?? 0)
+  }, chat)
+
+  const later = await signIn(ann.account, 'c')
+  await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
+  await goOnline(later)
+  expect(await later.page.evaluate(() => im.gateway.getConversations(0))).toMatchObject([
+    { ...chat, top: true, unreadCount: 2, lastMessage: { text: '44' } },
+    { conversationType: 'system', targetId: 'VT_SYS_001', unreadCount: 1 },
+  ])
+  const pages = await later.page.evaluate(async (chat) => {
+    const pages: string[][] = []
+    for (let before = 0; pages.length < 3; ) {
+      const page = await im.gateway.getMessages(chat, 'localThenRemote', before)
+      pages.push(page.map((message) => (message.messageType === 'text' ? message.text : '')))
+      before = page.at(-1)?.sentTime ?? 0
+    }
+    return pages
+  }, chat)
+  expect(pages.map((page) => page.length)).toEqual([20, 20, 5])
+  expect(pages.flat()).toEqual(Array.from({ length: 45 }, (_, at) => String(44 - at)))
+  expect((await historyOf(later, bo.userId)).length).toBe(20)
 })
 
-test('another phone throws the first one out; a void token is refused', async () => {
-  const ann = await person('a')
+test('a refused message stays with its sender; a void token is refused', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
   await goOnline(ann)
-  const accounts = town.sandbox.service(Accounts)
-  const account = accounts.find(ann.userId)
-  if (account) accounts.signIn(account, 'another phone')
-  await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
-  const again = await ann.page.evaluate((token) => im.gateway.connect(token), ann.token)
+  town.sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
+  expect(await sendText(ann, bo.userId, '在吗')).toMatchObject({
+    code: 405,
+    message: { sentStatus: 'failed' },
+  })
+  expect(await historyOf(ann, bo.userId)).toEqual(['在吗'])
+
+  const again = await ann.page.evaluate(async () => {
+    await im.gateway.disconnect()
+    await im.gateway.create('test')
+    return im.gateway.connect('void')
+  })
   expect(again.code).toBe(31004)
   expect(await ann.page.evaluate(() => im.gateway.getConnectionStatus())).toBe('tokenIncorrect')
 })

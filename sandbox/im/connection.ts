@@ -60,7 +60,7 @@ export class Connection implements Device {
     const answer = this.#answer(frame)
     if (answer) this.#send({ id: frame.id, ...answer })
     // What waits comes after the answer, in the order in which it was sent.
-    if (frame.op === 'sync') this.#replay()
+    if (frame.op === 'sync' && answer?.code === 0) this.#replay()
   }
 
   #answer(frame: Frame): Answer | undefined {
@@ -90,7 +90,7 @@ export class Connection implements Device {
       }
       case 'mark':
         if (!isPeer) return { code: 404 }
-        conversations.mark(this.#userId, peer, readMarks((frame.marks ?? {}) as Frame))
+        conversations.mark(this.#userId, peer, readMarks((frame.marks ?? {}) as Frame, this.#im.time))
         return { code: 0 }
       case 'join':
         if (frame.create === true) rooms.open(roomId)
@@ -150,11 +150,11 @@ function readFrame(json: string): Frame | undefined {
   }
 }
 
-/** Only the marks that were sent change. */
-function readMarks({ readTime, removedTime, top, muted }: Frame): Partial<Marks> {
+/** Only the marks that were sent change. A phone's clock may be ahead, but nobody reads the future. */
+function readMarks({ readTime, removedTime, top, muted }: Frame, now: number): Partial<Marks> {
   return {
-    ...(typeof readTime === 'number' && { readTime }),
-    ...(typeof removedTime === 'number' && { removedTime }),
+    ...(typeof readTime === 'number' && { readTime: Math.min(readTime, now) }),
+    ...(typeof removedTime === 'number' && { removedTime: Math.min(removedTime, now) }),
     ...(typeof top === 'boolean' && { top }),
     ...(typeof muted === 'boolean' && { muted }),
   }

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import WebSocket from 'ws'
 import { Accounts } from '../accounts/accounts'
@@ -184,6 +187,22 @@ test('a new device gets the conversations with their marks, and what nobody rece
     { targetId: ann.userId, unreadCount: 1, top: true, lastMessage: { text: '2' } },
   ])
   expect(fresh.items.map(({ message }) => message.targetId)).toEqual([ann.userId, 'VT_SYS_001'])
+})
+
+test('what waits and what was written outlive a restart', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'im-'))
+  closers.push(() => rmSync(folder, { recursive: true }))
+  const first = await town(folder)
+  const token = first.bo.signIn()
+  const { store } = await connect(first.port, token)
+  first.im.send(first.ann.userId, first.bo.userId, { messageType: 'text', text: '晚安' })
+  first.running.close()
+
+  const second = await town(folder)
+  const back = await connect(second.port, token, { store, seq: 0 })
+  await settled()
+  expect(back.texts()).toEqual(['晚安'])
+  expect((await back.ask('history', { targetId: first.ann.userId, count: 1 })).messages).toHaveLength(1)
 })
 
 test('people send only what is theirs to send, and nothing to who blocked them', async () => {

@@ -1,3 +1,4 @@
+import { logger } from '../../../lib_base/log/x_log'
 import type { Clock } from '../../clock/clock'
 import type { ImMessage } from '../im_message'
 import type { ImDelivery, ImStore } from './im_store'
@@ -48,9 +49,7 @@ export class ImInbox {
     const { owner } = this
     const receivedTime = this.clock.now()
     const stamped = batch.map((each) => ({ ...each, message: { ...each.message, receivedTime } }))
-    const fresh = (await owner.store?.receive(stamped, (message) => owner.isKept(message))) ?? []
-    const last = batch.findLast(({ seq }) => seq !== undefined)?.seq
-    if (last !== undefined) owner.acknowledge(last)
+    const fresh = await this.#store(stamped)
     let start = this.clock.elapsed()
     for (const { message, offline = false } of fresh) {
       if (this.#isClosed) return
@@ -58,6 +57,20 @@ export class ImInbox {
       if (this.clock.elapsed() - start < sliceMs) continue
       await new Promise<void>((done) => this.clock.after(0, done))
       start = this.clock.elapsed()
+    }
+  }
+
+  async #store(batch: readonly ImDelivery[]): Promise<readonly ImDelivery[]> {
+    const { owner } = this
+    try {
+      const fresh = (await owner.store?.receive(batch, (message) => owner.isKept(message))) ?? []
+      const last = batch.findLast(({ seq }) => seq !== undefined)?.seq
+      if (last !== undefined) owner.acknowledge(last)
+      return fresh
+    } catch (error) {
+      // The device may be full. The user still sees what was written.
+      logger.error(`IM 消息存储失败: count=${batch.length}`, { error })
+      return batch
     }
   }
 }

@@ -20,9 +20,11 @@ interface Request {
   readonly settle: (answer: ImAnswer) => void
 }
 
+export type ImAsk = (op: string, fields?: ImFrame) => Promise<ImAnswer>
+
 export interface ImLinkOwner {
-  /** Introduces the device on a new socket. False gives up. */
-  greet(): Promise<boolean>
+  /** Introduces the device on a new socket, over which `ask` speaks while everything else waits. False gives up. */
+  greet(ask: ImAsk): Promise<boolean>
   /** The greeting is done; requests pass. */
   onOpen(): void
   /** The socket is gone. False gives up, with no further try. */
@@ -43,8 +45,8 @@ export class ImLink {
   #cancelTimer = () => {}
   /** In the order in which they were asked. */
   readonly #requests = new Map<number, Request>()
-  /** Belong to the present socket and end with it. */
-  readonly #greetings = new Map<number, Request>()
+  /** Those that end with the present socket. */
+  readonly #bound = new Map<number, Request>()
 
   constructor(
     private readonly url: string,
@@ -67,9 +69,19 @@ export class ImLink {
     return this.#ask(this.#requests, { op, ...fields }, limitMs, this.#isOpen)
   }
 
-  /** For the greeting, while everything else waits. */
-  askNow(op: string, fields: ImFrame = {}, limitMs?: number): Promise<ImAnswer> {
-    return this.#ask(this.#greetings, { op, ...fields }, limitMs, true)
+  /** Asks over the present socket or not at all. */
+  askOnce(op: string, fields?: ImFrame): Promise<ImAnswer> {
+    return this.#askOver(this.#isOpen ? this.#socket : undefined, op, fields, heartbeatLimitMs)
+  }
+
+  async #askOver(
+    socket: WebSocket | undefined,
+    op: string,
+    fields: ImFrame = {},
+    limitMs?: number,
+  ): Promise<ImAnswer> {
+    if (!socket || socket !== this.#socket) return { code: noAnswer }
+    return this.#ask(this.#bound, { op, ...fields }, limitMs, true)
   }
 
   #ask(list: Map<number, Request>, fields: ImFrame, limitMs: number | undefined, isSent: boolean) {
@@ -107,7 +119,7 @@ export class ImLink {
   }
 
   async #greet(socket: WebSocket): Promise<void> {
-    const isWelcome = await this.owner.greet()
+    const isWelcome = await this.owner.greet((op, fields) => this.#askOver(socket, op, fields))
     if (socket !== this.#socket) return
     if (!isWelcome) {
       this.stop()
@@ -135,7 +147,7 @@ export class ImLink {
     }
     this.#cancelTimer()
     const socket = this.#socket
-    const { code } = await this.askNow('ping', {}, heartbeatLimitMs)
+    const { code } = await this.#askOver(socket, 'ping', {}, heartbeatLimitMs)
     if (socket !== this.#socket) return
     if (code === 0) this.#beat()
     else this.#lost(0)
@@ -143,14 +155,14 @@ export class ImLink {
 
   #receive(frame: ImFrame): void {
     const id = Number(frame.id)
-    const request = this.#greetings.get(id) ?? this.#requests.get(id)
+    const request = this.#bound.get(id) ?? this.#requests.get(id)
     if (frame.push) this.owner.onNews(frame)
     else request?.settle(frame as ImAnswer)
   }
 
   #lost(closeCode: number): void {
     this.#drop()
-    for (const { settle } of [...this.#greetings.values()]) settle({ code: noAnswer })
+    for (const { settle } of [...this.#bound.values()]) settle({ code: noAnswer })
     if (!this.owner.onLost(closeCode)) {
       this.stop()
       return
@@ -172,7 +184,7 @@ export class ImLink {
     if (this.#isStopped) return
     this.#isStopped = true
     this.#drop()
-    for (const list of [this.#greetings, this.#requests]) {
+    for (const list of [this.#bound, this.#requests]) {
       for (const { settle } of [...list.values()]) settle({ code: noAnswer })
     }
   }

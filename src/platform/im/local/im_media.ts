@@ -1,5 +1,6 @@
 import type { FileStore } from '../../files/file_store'
-import type { ImMediaMessage } from '../im_message'
+import type { ImConversationId } from '../im_conversation'
+import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 
 const thumbnailSide = 240
 
@@ -16,33 +17,38 @@ export class ImMedia {
     private readonly fileServer: string,
   ) {}
 
-  async has(path: string): Promise<boolean> {
-    return (await this.files.read(path)) !== undefined
+  /** Undefined when there is no such file. */
+  async createVoice(id: ImConversationId, local: string, duration: number): Promise<ImMessage | undefined> {
+    if (!(await this.files.read(local))) return undefined
+    return { ...newMessage(id), messageType: 'voice', local, duration }
   }
 
-  /** The size of a small version of the picture, and that version itself. Undefined for what is no picture. */
-  async describePicture(path: string): Promise<PictureInfo | undefined> {
-    const blob = await this.files.read(path)
-    if (!blob) return undefined
-    try {
-      const picture = await createImageBitmap(blob)
-      const scale = Math.min(1, thumbnailSide / Math.max(picture.width, picture.height))
-      const width = Math.max(1, Math.round(picture.width * scale))
-      const height = Math.max(1, Math.round(picture.height * scale))
-      const canvas = new OffscreenCanvas(width, height)
-      const context = canvas.getContext('2d')
-      if (context) {
-        // Small versions have no transparency.
-        context.fillStyle = '#fff'
-        context.fillRect(0, 0, width, height)
-        context.drawImage(picture, 0, 0, width, height)
-      }
-      picture.close()
-      const thumbnail = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.6 })
-      return { width, height, thumbnailBase64: await toBase64(thumbnail) }
-    } catch {
-      return undefined
+  /** Undefined when the file is no picture. */
+  async createImage(id: ImConversationId, local: string): Promise<ImMessage | undefined> {
+    const picture = await describePicture(await this.files.read(local))
+    if (!picture) return undefined
+    const { width: thumbnailWidth, height: thumbnailHeight, thumbnailBase64 } = picture
+    return {
+      ...newMessage(id),
+      messageType: 'image',
+      local,
+      thumbnailWidth,
+      thumbnailHeight,
+      thumbnailBase64,
     }
+  }
+
+  async createGif(id: ImConversationId, local: string): Promise<ImMessage | undefined> {
+    const picture = await describePicture(await this.files.read(local))
+    return (
+      picture && {
+        ...newMessage(id),
+        messageType: 'gif',
+        local,
+        width: picture.width,
+        height: picture.height,
+      }
+    )
   }
 
   /**
@@ -73,6 +79,30 @@ export class ImMedia {
     } catch {
       return undefined
     }
+  }
+}
+
+/** A small version of the picture, with its size. */
+async function describePicture(blob: Blob | undefined): Promise<PictureInfo | undefined> {
+  if (!blob) return undefined
+  try {
+    const picture = await createImageBitmap(blob)
+    const scale = Math.min(1, thumbnailSide / Math.max(picture.width, picture.height))
+    const width = Math.max(1, Math.round(picture.width * scale))
+    const height = Math.max(1, Math.round(picture.height * scale))
+    const canvas = new OffscreenCanvas(width, height)
+    const context = canvas.getContext('2d')
+    if (context) {
+      // Small versions have no transparency.
+      context.fillStyle = '#fff'
+      context.fillRect(0, 0, width, height)
+      context.drawImage(picture, 0, 0, width, height)
+    }
+    picture.close()
+    const thumbnail = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.6 })
+    return { width, height, thumbnailBase64: await toBase64(thumbnail) }
+  } catch {
+    return undefined
   }
 }
 

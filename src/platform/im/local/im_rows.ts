@@ -10,6 +10,8 @@ export type MessageRow = ImMessage & {
 
 export interface ConversationRow extends ImConversation {
   readonly place: string
+  /** The newest message from the other side, by the service's clock. */
+  heardTime?: number
   /** Everything up to here is read. */
   readTime?: number
   /** Everything that was sent since then is on this device. */
@@ -24,7 +26,7 @@ export function toMessage({ place: _, unsent: __, ...message }: MessageRow): ImM
 }
 
 export function toConversation(row: ConversationRow): ImConversation {
-  const { place: _, readTime: __, completeFrom: ___, ...conversation } = row
+  const { place: _, heardTime: __, readTime: ___, completeFrom: ____, ...conversation } = row
   return conversation
 }
 
@@ -34,13 +36,22 @@ export const newConversation = (id: ImConversationId): ConversationRow => ({
   targetId: id.targetId,
 })
 
+/** A conversation as the service lists it. */
+export const toRow = (conversation: ImConversation): ConversationRow => ({
+  ...conversation,
+  place: placeOf(conversation),
+  heardTime: conversation.operationTime,
+})
+
 /** The conversation after a message was sent or received in it. */
 export function withMessage(row: ConversationRow, message: ImMessage): ConversationRow {
   const { sentTime = 0 } = message
   const isNewest = sentTime >= (row.lastMessage?.sentTime ?? 0)
-  const isUnread = message.direction === 'receive' && sentTime > (row.readTime ?? 0)
+  const isHeard = message.direction === 'receive'
+  const isUnread = isHeard && sentTime > (row.readTime ?? 0)
   return {
     ...row,
+    heardTime: isHeard ? Math.max(sentTime, row.heardTime ?? 0) : row.heardTime,
     lastMessage: isNewest ? message : row.lastMessage,
     operationTime: Math.max(sentTime, row.operationTime ?? 0),
     unreadCount: (row.unreadCount ?? 0) + (isUnread ? 1 : 0),

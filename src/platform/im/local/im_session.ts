@@ -3,12 +3,14 @@ import type { Clock } from '../../clock/clock'
 import type { Network } from '../../network/network'
 import type { ImConversation } from '../im_conversation'
 import { ImCode, type ImConnectionStatus, type ImEntriesOperation } from '../im_sdk'
-import { type ImFrame, ImLink, type ImLinkOwner, noAnswer } from './im_link'
+import { type ImAnswer, type ImAsk, type ImFrame, ImLink, type ImLinkOwner, noAnswer } from './im_link'
 import type { ImDelivery, ImStore } from './im_store'
 
 /** How the service says why it ended a connection. */
 const closeCodes = { kicked: 4001, replaced: 4002 }
 
+/** Whoever asked has given up by then. */
+const roomLimitMs = 30_000
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
 
@@ -21,6 +23,8 @@ export interface ImSessionOptions {
   readonly network: Network
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
+  /** The chatrooms that the user is in, to be entered again after an interruption. */
+  readonly rooms: Set<string>
   readonly onStatus: (status: ImConnectionStatus) => void
   readonly onDeliveries: (deliveries: readonly ImDelivery[]) => void
   readonly onEntries: (operation: ImEntriesOperation, roomId: string, entries: Entries) => void
@@ -30,8 +34,6 @@ export interface ImSessionOptions {
 export class ImSession implements ImLinkOwner {
   status: ImConnectionStatus = 'unconnected'
   readonly link: ImLink
-  /** The chatrooms to enter again after an interruption. */
-  readonly #rooms = new Set<string>()
   #store: ImStore | undefined
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
@@ -65,19 +67,23 @@ export class ImSession implements ImLinkOwner {
     this.options.onStatus(status)
   }
 
+  /** Gives up, and says why. */
   #end(status: ImConnectionStatus, code: number = noAnswer): void {
+    const settle = this.#settleConnect
+    this.#settleConnect = undefined
     this.close()
     this.#change(status)
-    this.#settleConnect?.(code)
+    settle?.(code)
   }
 
   close(): void {
     this.#release()
     this.link.stop()
+    this.#settleConnect?.(noAnswer)
   }
 
-  async greet(): Promise<boolean> {
-    const { code, userId } = await this.link.askNow('connect', { token: this.token })
+  async greet(ask: ImAsk): Promise<boolean> {
+    const { code, userId } = await ask('connect', { token: this.token })
     if (code === noAnswer) return true
     if (code !== 0) {
       this.#end(code === ImCode.tokenIncorrect ? 'tokenIncorrect' : 'unconnected', code)
@@ -86,9 +92,10 @@ export class ImSession implements ImLinkOwner {
     this.#userId = String(userId)
     try {
       this.#store ??= await this.options.openStore(this.#userId)
-      await this.sendMarks()
-      await this.#sync(this.#store)
+      await sendMarks(this.#store, ask)
+      await this.#sync(this.#store, ask)
     } catch (error) {
+      if (this.link.isStopped) return false
       logger.error('IM 本地存储不可用', { error })
       this.#end('unknown', storeFailed)
       return false
@@ -96,9 +103,9 @@ export class ImSession implements ImLinkOwner {
     return true
   }
 
-  async #sync(store: ImStore): Promise<void> {
+  async #sync(store: ImStore, ask: ImAsk): Promise<void> {
     const { store: name, seq } = await store.syncState()
-    const answer = await this.link.askNow('sync', { store: name, seq })
+    const answer = await ask('sync', { store: name, seq })
     // The service doesn't know this store, or has served another one since.
     if (answer.store) {
       const sync = { store: String(answer.store), seq: 0, completeFrom: Number(answer.time) }
@@ -107,7 +114,7 @@ export class ImSession implements ImLinkOwner {
   }
 
   onOpen(): void {
-    for (const roomId of this.#rooms) void this.#enterAgain(roomId)
+    for (const roomId of this.options.rooms) void this.#enterAgain(roomId)
     this.#change('connected')
     this.#settleConnect?.(0)
   }
@@ -130,31 +137,40 @@ export class ImSession implements ImLinkOwner {
   }
 
   async joinRoom(roomId: string, create: boolean): Promise<number> {
-    const { code } = await this.link.ask('join', { roomId, create })
-    if (code === 0) this.#rooms.add(roomId)
+    const { code } = await this.link.ask('join', { roomId, create }, roomLimitMs)
+    if (code === 0) this.options.rooms.add(roomId)
     return code
   }
 
   async leaveRoom(roomId: string): Promise<number> {
-    this.#rooms.delete(roomId)
-    return (await this.link.ask('leave', { roomId })).code
+    this.options.rooms.delete(roomId)
+    return (await this.link.ask('leave', { roomId }, roomLimitMs)).code
+  }
+
+  entriesOf(roomId: string): Promise<ImAnswer> {
+    return this.link.ask('entries', { roomId }, roomLimitMs)
   }
 
   /** The room may have changed meanwhile, so its whole state is reported again. */
   async #enterAgain(roomId: string): Promise<void> {
-    const { code } = await this.link.ask('join', { roomId })
+    const { code } = await this.link.ask('join', { roomId }, roomLimitMs)
+    // It was closed meanwhile.
+    if (code !== 0 && code !== noAnswer) this.options.rooms.delete(roomId)
     if (code !== 0) return
-    const { entries = {} } = await this.link.ask('entries', { roomId })
-    if (this.#rooms.has(roomId)) this.options.onEntries('update', roomId, entries as Entries)
+    const { entries = {} } = await this.entriesOf(roomId)
+    if (this.options.rooms.has(roomId)) this.options.onEntries('update', roomId, entries as Entries)
   }
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */
   async sendMarks(): Promise<void> {
-    const store = this.#store
-    if (!store) return
-    for (const [key, mark] of await store.marks()) {
-      const { code } = await this.link.askNow('mark', { ...mark })
-      if (code !== noAnswer) await store.deleteMark(key)
-    }
+    if (this.#store) await sendMarks(this.#store, (op, fields) => this.link.askOnce(op, fields))
+  }
+}
+
+async function sendMarks(store: ImStore, ask: ImAsk): Promise<void> {
+  for (const [key, mark] of await store.marks()) {
+    const { code } = await ask('mark', { ...mark })
+    if (code === noAnswer) return
+    await store.deleteMark(key)
   }
 }

@@ -10,6 +10,7 @@ import {
   placeOf,
   toConversation,
   toMessage,
+  toRow,
   withMessage,
 } from './im_rows'
 
@@ -98,12 +99,17 @@ export class ImStore {
 
       const old = await resultOf<ConversationRow[]>(rows.getAll())
       rows.clear()
-      for (const conversation of conversations) rows.put({ ...conversation, place: placeOf(conversation) })
+      for (const conversation of conversations) rows.put(toRow(conversation))
       for (const { place, draft, lastMessage, ...id } of old) {
         const known = conversations.find((each) => placeOf(each) === place)
         const own = lastMessage?.messageUId ? undefined : lastMessage
         if (!draft && !own) continue
-        const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
+        const row = {
+          ...newConversation(id),
+          operationTime: id.operationTime,
+          ...(known && toRow(known)),
+          draft,
+        }
         rows.put(own ? withMessage(row, own) : row)
       }
       state.put(sync, 'sync')
@@ -158,7 +164,9 @@ export class ImStore {
       }
       messages.put({ ...message, place, ...(messageUId ? {} : { unsent: 1 }) })
       const row = await resultOf<ConversationRow | undefined>(rows.get(place))
-      if (row?.lastMessage?.messageId === message.messageId) rows.put({ ...row, lastMessage: message })
+      if (row?.lastMessage?.messageId === message.messageId) {
+        rows.put({ ...row, lastMessage: message, operationTime: message.sentTime })
+      }
     })
   }
 
@@ -228,15 +236,16 @@ export class ImStore {
     })
   }
 
-  /** What came after the time stays unread. */
-  clearUnread(id: ImConversationId, readTime: number): Promise<void> {
+  /** What came after the time stays unread. A phone's clock may be ahead: only what is here counts as read. */
+  clearUnread(id: ImConversationId, timestamp: number): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
       const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
       if (!row) return
+      const readTime = Math.max(row.readTime ?? 0, Math.min(timestamp, row.heardTime ?? 0))
       const later = between(row.place, readTime, Number.POSITIVE_INFINITY)
       const unread = await resultOf<MessageRow[]>(messages.index('place').getAll(later))
       const unreadCount = unread.filter(({ direction }) => direction === 'receive').length
-      rows.put({ ...row, readTime: Math.max(readTime, row.readTime ?? 0), unreadCount })
+      rows.put({ ...row, readTime, unreadCount })
     })
   }
 

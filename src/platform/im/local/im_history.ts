@@ -1,0 +1,29 @@
+import type { ImConversationId } from '../im_conversation'
+import type { ImMessage } from '../im_message'
+import type { ImLink } from './im_link'
+import type { ImStore } from './im_store'
+
+const remoteLimitMs = 10_000
+
+/**
+ * A page of a conversation, the newest first. Where it reaches further back than this device's own history and a
+ * link is given, the service is asked for what is missing.
+ */
+export async function readHistory(
+  store: ImStore,
+  link: ImLink | undefined,
+  id: ImConversationId,
+  before: number,
+  count: number,
+): Promise<readonly ImMessage[]> {
+  const page = await store.page(id, before, count)
+  const oldest = page.length < count ? 0 : (page.at(-1)?.sentTime ?? 0)
+  if (!link?.isOpen || oldest >= (await store.completeFrom(id))) return page
+
+  const { targetId } = id
+  const answer = await link.ask('history', { targetId, before, count }, remoteLimitMs)
+  if (answer.code !== 0) return page
+  const history = answer.messages as readonly ImMessage[]
+  await store.addHistory(id, history, history.length < count ? 0 : (history.at(-1)?.sentTime ?? 0))
+  return store.page(id, before, count)
+}

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type ImAsk, type ImFrame, ImLink, noAnswer } from './im_link'
+
+/** A socket whose other end is the test. */
+class FakeSocket {
+  readyState = 0
+  readonly sent: ImFrame[] = []
+  onopen = () => {}
+  onmessage = (_event: { data: string }) => {}
+  onclose = (_event: { code: number }) => {}
+
+  open(): void {
+    this.readyState = 1
+    this.onopen()
+  }
+  send(text: string): void {
+    this.sent.push(JSON.parse(text))
+  }
+  answer(op: string): void {
+    for (const { id } of this.sent.filter((frame) => frame.op === op)) {
+      this.onmessage({ data: JSON.stringify({ id, code: 0 }) })
+    }
+  }
+  close(): void {
+    this.readyState = 3
+  }
+  get ops() {
+    return this.sent.map(({ op }) => op)
+  }
+}
+
+let sockets: FakeSocket[]
+const newest = () => sockets.at(-1) as FakeSocket
+
+function link(greet: (ask: ImAsk) => Promise<boolean>): ImLink {
+  const owner = { greet, onOpen() {}, onLost: () => true, onNews() {} }
+  return new ImLink('ws://im', owner, () => {
+    sockets.push(new FakeSocket())
+    return newest() as unknown as WebSocket
+  })
+}
+
+beforeEach(() => {
+  sockets = []
+  vi.useFakeTimers()
+})
+afterEach(() => void vi.useRealTimers())
+
+test('a line that only looks alive is replaced, and what got no answer is asked again in order', async () => {
+  const line = link(async () => true)
+  line.start()
+  newest().open()
+  await vi.advanceTimersByTimeAsync(0)
+  const answers = [line.ask('first'), line.ask('second'), line.ask('late', {}, 10_000)]
+  expect(newest().ops).toEqual(['first', 'second', 'late'])
+
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(newest().ops.at(-1)).toBe('ping')
+  await vi.advanceTimersByTimeAsync(5001)
+  expect(sockets).toHaveLength(2)
+  newest().open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(newest().ops).toEqual(['first', 'second'])
+  newest().answer('first')
+  newest().answer('second')
+  expect((await Promise.all(answers)).map(({ code }) => code)).toEqual([0, 0, noAnswer])
+})
+
+test('a greeting says nothing on a socket that isn’t its own', async () => {
+  const codes: number[] = []
+  const line = link(async (ask) => {
+    codes.push((await ask('connect')).code)
+    codes.push((await ask('sync')).code)
+    return true
+  })
+  line.start()
+  newest().open()
+  newest().answer('connect')
+  newest().onclose({ code: 1006 })
+  await vi.advanceTimersByTimeAsync(0)
+  newest().open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(newest().ops).toEqual(['connect'])
+  expect(codes).toEqual([0, noAnswer])
+  expect(line.isOpen).toBe(false)
+})
