@@ -82,3 +82,22 @@ test('an update that must be installed holds the app; any other can wait', async
   await phone.waitForSelector(loginPage)
   versions.publish({ latestVersionCode: 1 })
 })
+
+test('an error that nobody caught is told to the next start, once', async () => {
+  const phone = await town.phone()
+  town.expectErrors(/no seat left/)
+  const told: string[] = []
+  phone.on('console', (message) => /检测到上次异常退出/.test(message.text()) && told.push(message.text()))
+  await phone.getByText('欢迎来到玩伴').waitFor()
+  await phone.evaluate(() => {
+    setTimeout(() => {
+      throw new Error('no seat left')
+    })
+  })
+  await phone.waitForTimeout(500)
+  for (let start = 0; start < 2; start++) {
+    await phone.reload()
+    await phone.getByText('欢迎来到玩伴').waitFor()
+  }
+  expect(told).toEqual([expect.stringContaining('message=Error: no seat left, appVersion=1.0.0')])
+})

@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
+import type { PickImages } from '../src/platform/image_picker/image_picker'
 import type { IframeWebView } from '../src/platform/web_view/iframe_web_view'
 import { useTown } from './support/town'
 import { useWorkbench, type Window } from './support/workbench'
 
 declare const view: IframeWebView
+declare const pickImages: PickImages
 declare const shown: { consent: boolean; title: string; messages: string[] }
 
 const town = useTown()
@@ -20,6 +22,9 @@ const webPage = (path: string) => `http://localhost:${town.sandbox.webPort}${pat
 /** Opens the page as the app does, and remembers what it tells. */
 async function open(path: string) {
   await bench.reload()
+  await bench.use<object, unknown>('/src/platform/image_picker/image_picker.ts', (module) =>
+    Object.assign(globalThis, module),
+  )
   await bench.use<{ IframeWebView: typeof IframeWebView }, void, string>(
     '/src/platform/web_view/iframe_web_view.ts',
     (module, url) => {
@@ -33,7 +38,7 @@ async function open(path: string) {
         onResourceError() {},
         onMessage: (text) => void shown.messages.push(text),
         onMediaRequest: (request) => void (shown.consent ? request.grant() : request.deny()),
-        onFileRequest: async () => [new File(['photo'], 'photo.png')],
+        onFileRequest: () => pickImages(),
       })
       Object.assign(globalThis, { view, shown })
       view.show(document.body)
@@ -99,4 +104,15 @@ test('a page gets the devices only once the user agrees', async () => {
   await frame.getByText('麦克风和摄像头都正常').waitFor()
   await bench.page.evaluate(() => view.close())
   expect(await bench.page.evaluate(() => globalThis.length)).toBe(0)
+})
+
+test('a file input gets photos from the app', async () => {
+  const frame = await open('/activity/device-check')
+  await frame.locator('body').evaluate((body) => {
+    body.innerHTML = '<input type="file" accept="image/png" onchange="document.title = this.files[0].name">'
+  })
+  const chooser = bench.page.waitForEvent('filechooser')
+  await frame.locator('input').click()
+  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('photo') })
+  await expect.poll(() => frame.locator('body').evaluate(() => document.title)).toBe('me.png')
 })

@@ -13,19 +13,19 @@ const initial = () => ({
 })
 
 export class AppVersions {
-  readonly #slice
+  readonly slice
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('app_version', initial)
+    this.slice = sandbox.world.slice('app_version', initial)
   }
 
   publish(version: Partial<ReturnType<typeof initial>>): void {
-    Object.assign(this.#slice.data, version)
-    this.#slice.save()
+    Object.assign(this.slice.data, version)
+    this.slice.save()
   }
 
   check(versionCode: unknown): object {
-    const latest = this.#slice.data
+    const latest = this.slice.data
     const hasUpdate = latest.latestVersionCode > Number(versionCode || 0)
     return { ...latest, hasUpdate, forceUpdate: hasUpdate && latest.forceUpdate }
   }

@@ -42,19 +42,14 @@ const initial: readonly Banner[] = [
 ]
 
 export class Banners {
-  readonly #slice
+  readonly slice
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('banners', () => ({ items: initial }))
+    this.slice = sandbox.world.slice('banners', () => ({ items: initial }))
   }
 
   at(position: string): readonly Banner[] {
-    return this.#slice.data.items.filter((banner) => banner.position === position.toUpperCase())
-  }
-
-  replace(items: readonly Banner[]): void {
-    this.#slice.data.items = items
-    this.#slice.save()
+    return this.slice.data.items.filter((banner) => banner.position === position.toUpperCase())
   }
 }
 

@@ -4,6 +4,7 @@ import { AppVersions } from './app_versions'
 import { Banners, bannerPicture } from './banners'
 import { PublicConfig } from './public_config'
 import { addAgreements } from './web/agreements'
+import { addDesk } from './web/desk'
 import { addHelpPages } from './web/help_pages'
 import { addPartyNight } from './web/party_night'
 
@@ -24,6 +25,7 @@ export function install(sandbox: Sandbox): void {
     return new RawReply(picture, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' })
   })
 
+  addDesk(sandbox, { 公开配置: config.slice, 应用版本: versions.slice, 横幅: banners.slice })
   addAgreements(sandbox)
   addHelpPages(sandbox)
   addPartyNight(sandbox)

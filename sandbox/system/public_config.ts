@@ -24,33 +24,18 @@ const initial = () => ({
 })
 
 export class PublicConfig {
-  readonly #slice
+  readonly slice
   readonly #sandbox: Sandbox
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#slice = sandbox.world.slice('public_config', initial)
-  }
-
-  get data(): ReturnType<typeof initial> {
-    return this.#slice.data
-  }
-
-  /** Changes what the next start of the app reads. */
-  change(fields: Readonly<Record<string, unknown>>): void {
-    Object.assign(this.#slice.data, fields)
-    this.#slice.save()
+    this.slice = sandbox.world.slice('public_config', initial)
   }
 
   /** An address without a host is a page of the sandbox itself. */
-  answer(call: Call): unknown {
-    const { customerServiceUrl } = this.data
-    const isOwnPage = customerServiceUrl.startsWith('/')
-    return {
-      ...this.data,
-      customerServiceUrl: isOwnPage
-        ? this.#sandbox.webUrl(call.request, customerServiceUrl)
-        : customerServiceUrl,
-    }
+  answer({ request }: Call): unknown {
+    const { customerServiceUrl: url } = this.slice.data
+    const customerServiceUrl = url.startsWith('/') ? this.#sandbox.webUrl(request, url) : url
+    return { ...this.slice.data, customerServiceUrl }
   }
 }

@@ -1,0 +1,40 @@
+import { ApiError } from '../../core/api'
+import type { Sandbox } from '../../core/sandbox'
+import { escapeHtml, webDocument } from '../../core/web_document'
+import type { Slice } from '../../core/world'
+
+/** Where whoever runs the sandbox changes what the back end publishes. */
+export function addDesk(sandbox: Sandbox, parts: Readonly<Record<string, Slice<object>>>): void {
+  sandbox.webPage('/desk', () =>
+    webDocument({
+      title: '后台',
+      body: `
+<h1>后台</h1>
+<p class="hint">改动立即保存，应用下次启动或刷新页面时生效。</p>
+${Object.entries(parts)
+  .map(
+    ([name, { data }]) => `<form data-name="${name}"><h2>${name}</h2>
+<textarea spellcheck="false" rows="12" style="width:100%;padding:12px;border:1px solid #dfe5e8;border-radius:10px;font:13px/1.6 ui-monospace,monospace">${escapeHtml(JSON.stringify(data, null, 2))}</textarea>
+<button class="button">保存</button></form>`,
+  )
+  .join('')}`,
+      script: `
+for (const form of document.forms) form.onsubmit = async (event) => {
+  event.preventDefault()
+  const button = form.querySelector('button')
+  const reply = await fetch('/api/sandbox/desk/' + encodeURIComponent(form.dataset.name), {
+    method: 'PUT', headers: { 'Content-Type': 'application/json' }, body: form.querySelector('textarea').value,
+  })
+  const { code, msg } = await reply.json()
+  button.textContent = code === 0 ? '已保存' : msg
+  setTimeout(() => { button.textContent = '保存' }, 2000)
+}`,
+    }),
+  )
+  sandbox.api.guest('PUT', '/api/sandbox/desk/:name', ({ params, body }) => {
+    const slice = Object.hasOwn(parts, params.name ?? '') ? parts[params.name ?? ''] : undefined
+    if (!slice) throw new ApiError(404, '没有这一项')
+    Object.assign(slice.data, body)
+    slice.save()
+  })
+}
