@@ -207,14 +207,17 @@ test('a draft and an unsent message survive a reload, and sending again delivers
   await ann.page.addScriptTag({ content: script })
 
   // Nobody is connected yet: this is the device's own memory.
-  const [draft, message] = await ann.page.evaluate(async (targetId) => {
-    await im.gateway.create('test')
-    const chat = { conversationType: 'private', targetId } as const
-    return [
-      await im.gateway.getDraftMessage(chat),
-      (await im.gateway.getMessages(chat, 'local', 0))[0],
-    ] as const
-  }, bo.userId)
+  const [draft, message] = await ann.page.evaluate(
+    async ([userId, targetId = '']) => {
+      await im.gateway.create('test', { userId })
+      const chat = { conversationType: 'private', targetId } as const
+      return [
+        await im.gateway.getDraftMessage(chat),
+        (await im.gateway.getMessages(chat, 'local', 0))[0],
+      ] as const
+    },
+    [ann.userId, bo.userId],
+  )
   expect(draft).toBe('写到一半')
   expect(message).toMatchObject({ text: '在吗', sentStatus: 'failed' })
   await goOnline(ann)

@@ -73,10 +73,7 @@ export class RongcloudImSdkGateway {
     })
   }
 
-  /**
-   * Ends the engine and all that waits for it. A logout wants no more push notifications, and the device then
-   * forgets whose history the next engine opens.
-   */
+  /** Ends the engine and all that waits for it. A logout wants no more push notifications. */
   disconnect(options: { readonly receivePush?: boolean } = {}): Promise<void> {
     return this.#host.destroy(options.receivePush ?? true)
   }

@@ -23,8 +23,8 @@ export interface ImSessionOptions {
   readonly network: Network
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
-  /** The chatrooms that the user is in, to be entered again after an interruption. */
-  readonly rooms: Set<string>
+  /** The chatrooms that a user is in, to be entered again after an interruption. */
+  readonly roomsOf: (userId: string) => Set<string>
   readonly onStatus: (status: ImConnectionStatus) => void
   readonly onDeliveries: (deliveries: readonly ImDelivery[]) => void
   readonly onEntries: (operation: ImEntriesOperation, roomId: string, entries: Entries) => void
@@ -113,8 +113,12 @@ export class ImSession implements ImLinkOwner {
     }
   }
 
+  get #rooms(): Set<string> {
+    return this.options.roomsOf(this.#userId)
+  }
+
   onOpen(): void {
-    for (const roomId of this.options.rooms) void this.#enterAgain(roomId)
+    for (const roomId of this.#rooms) void this.#enterAgain(roomId)
     this.#change('connected')
     this.#settleConnect?.(0)
   }
@@ -138,12 +142,12 @@ export class ImSession implements ImLinkOwner {
 
   async joinRoom(roomId: string, create: boolean): Promise<number> {
     const { code } = await this.link.ask('join', { roomId, create }, roomLimitMs)
-    if (code === 0) this.options.rooms.add(roomId)
+    if (code === 0) this.#rooms.add(roomId)
     return code
   }
 
   async leaveRoom(roomId: string): Promise<number> {
-    this.options.rooms.delete(roomId)
+    this.#rooms.delete(roomId)
     return (await this.link.ask('leave', { roomId }, roomLimitMs)).code
   }
 
@@ -155,10 +159,10 @@ export class ImSession implements ImLinkOwner {
   async #enterAgain(roomId: string): Promise<void> {
     const { code } = await this.link.ask('join', { roomId }, roomLimitMs)
     // It was closed meanwhile.
-    if (code !== 0 && code !== noAnswer) this.options.rooms.delete(roomId)
+    if (code !== 0 && code !== noAnswer) this.#rooms.delete(roomId)
     if (code !== 0) return
     const { entries = {} } = await this.entriesOf(roomId)
-    if (this.options.rooms.has(roomId)) this.options.onEntries('update', roomId, entries as Entries)
+    if (this.#rooms.has(roomId)) this.options.onEntries('update', roomId, entries as Entries)
   }
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */

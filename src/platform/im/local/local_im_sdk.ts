@@ -3,7 +3,6 @@ import { type Clock, systemClock } from '../../clock/clock'
 import { fileStore } from '../../files/browser_file_store'
 import { pageOrigin } from '../../host/page_origin'
 import { browserNetwork } from '../../network/network'
-import { browserPreferences } from '../../preferences/preferences'
 import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 import {
@@ -28,8 +27,14 @@ const notConnected = 33001
 const storeFailed = 33002
 const downloadFailed = 30021
 
-/** The chatrooms that the user is in. An engine that takes over from another enters them again. */
-const joinedRooms = new Set<string>()
+/** The chatrooms that each user is in. An engine that takes over from another enters them again. */
+const joinedRooms = new Map<string, Set<string>>()
+
+function roomsOf(userId: string): Set<string> {
+  const rooms = joinedRooms.get(userId) ?? new Set()
+  joinedRooms.set(userId, rooms)
+  return rooms
+}
 
 /** The engine that speaks to the IM service at the app's own address and keeps the history in the browser. */
 class LocalImSdk implements ImSdk, ImInboxOwner {
@@ -44,15 +49,12 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   readonly #media: ImMedia
   readonly #sender: ImSender
   readonly #inbox: ImInbox
-  /** Under this key the device remembers whose history to open before anyone is connected. */
-  readonly #userKey: string
 
   constructor(
     private readonly appKey: string,
     private readonly options: ImEngineOptions = {},
     private readonly clock: Clock = systemClock,
   ) {
-    this.#userKey = `im_user_${appKey}`
     this.#media = new ImMedia(fileStore, options.fileServer ?? pageOrigin())
     this.#sender = new ImSender(this.#kinds, this.#media, clock)
     this.#inbox = new ImInbox(this, clock)
@@ -60,18 +62,11 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
 
   // The user's store
 
-  async openLastStore(): Promise<void> {
-    const userId = this.options.userId ?? browserPreferences.get(this.#userKey)
-    if (userId) await this.#openStore(userId)
-  }
-
-  async #openStore(userId: string): Promise<ImStore> {
+  async openStore(userId: string): Promise<ImStore> {
     if (this.store && this.#userId === userId) return this.store
-    if (this.#userId) joinedRooms.clear()
     this.store?.close()
     this.store = await ImStore.open(`im_${this.appKey}_${userId}`)
     this.#userId = userId
-    browserPreferences.set(this.#userKey, userId)
     await this.store.failUnsent()
     return this.store
   }
@@ -118,8 +113,8 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
       url: `${(this.options.naviServer ?? pageOrigin()).replace(/^http/, 'ws')}/im`,
       clock: this.clock,
       network: browserNetwork,
-      rooms: joinedRooms,
-      openStore: (userId) => this.#openStore(userId),
+      roomsOf,
+      openStore: (userId) => this.openStore(userId),
       onStatus: (status) => this.onConnectionStatusChanged?.(status),
       onDeliveries: (deliveries) => this.#inbox.add(deliveries),
       onEntries: (operation, roomId, entries) => this.onChatRoomEntriesChanged?.(operation, roomId, entries),
@@ -127,14 +122,11 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
     void this.#session.connect(limitSeconds * 1000).then(({ code, userId }) => callback(code, userId))
     return 0
   }
-  /** Without push notifications nobody uses this device any more, so it forgets whose history it opens. */
+  /** Who wants no more push notifications has left for good, chatrooms too. */
   disconnect: ImSdk['disconnect'] = async (receivePush) => {
     this.#session?.close()
     this.#session = undefined
-    if (!receivePush) {
-      browserPreferences.remove(this.#userKey)
-      joinedRooms.clear()
-    }
+    if (!receivePush) joinedRooms.clear()
     return 0
   }
   destroy: ImSdk['destroy'] = async () => {
@@ -292,6 +284,6 @@ const unreadOf = (conversations: readonly ImConversation[]) =>
 
 export const createLocalImSdk: CreateImSdk = async (appKey, options) => {
   const sdk = new LocalImSdk(appKey, options)
-  await sdk.openLastStore()
+  if (options?.userId) await sdk.openStore(options.userId)
   return sdk
 }
