@@ -41,6 +41,27 @@ test('a first start asks for consent before anything is sent, and the next one g
   expect(await phone.getByText('欢迎来到玩伴').count()).toBe(0)
 })
 
+test('a web page that moves by itself leaves the back key in order', async () => {
+  const phone = await town.phone()
+  const frame = phone.frameLocator('iframe')
+  await tap(phone, '《用户协议》')
+  for (const [path, title] of [
+    ['/customerService', '你好，有什么可以帮你？'],
+    ['/payAgreement', '充值协议'],
+  ] as const) {
+    await frame.locator('body').evaluate((_, to) => {
+      location.href = to
+    }, path)
+    await frame.getByRole('heading', { name: title }).waitFor()
+  }
+  await tap(phone, '关闭')
+  await tap(phone, '《隐私政策》')
+  await frame.getByRole('heading', { name: '隐私政策' }).waitFor()
+  await phone.goBack()
+  await tap(phone, '同意')
+  await phone.waitForSelector(loginPage)
+})
+
 test('who declines twice leaves the app', async () => {
   const phone = await town.phone()
   await tap(phone, '拒绝')

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { logger } from '../lib_base/log/x_log'
 import { navigator } from '../lib_base/routers/navigator'
+import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
 import {
   describeActionLinkForLog,
   describeActionLinkTargetForLog,
@@ -37,6 +38,7 @@ test.each([
     'veltrano://live-room?roomId=r1&memberAvatarUrls=a,%20,b&memberAvatarUrls=c',
     page('/live-room', { roomId: 'r1', memberAvatarUrls: ['a', 'b', 'c'] }),
   ],
+  ['veltrano://chat/detail?targetUserId=7', page('/chat/detail', new ImChatRouteArgs({ targetUserId: '7' }))],
 ])('%s opens its target', (link, target) => {
   expect(resolveAppActionLinkTarget(link)).toEqual(target)
 })

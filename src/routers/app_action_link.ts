@@ -1,5 +1,6 @@
 import { AppApiConfig } from '../config/app_api_config'
 import { parseUrl } from '../lib_base/util/url'
+import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
 import type { RouteName } from './route_names'
 
 export type AppActionLinkTarget =
@@ -26,7 +27,7 @@ const withKeys =
     return { routeArguments: Object.fromEntries(kept.map((key) => [key, texts[key]])) }
   }
 
-/** A page that takes a record of its own makes it from these texts. */
+/** A page that takes a record of its own gets it here, as "/chat/detail" does, or makes it from these texts. */
 const targets: Readonly<Partial<Record<RouteName, ReadArguments>>> = {
   '/home': none,
   '/home/all-skills': none,
@@ -78,7 +79,10 @@ const targets: Readonly<Partial<Record<RouteName, ReadArguments>>> = {
       .filter((url) => url !== '')
     return found && { routeArguments: { ...(found.routeArguments as object), memberAvatarUrls } }
   },
-  '/chat/detail': withKeys('targetUserId'),
+  '/chat/detail'(query) {
+    const { targetUserId } = textsOf(query)
+    return targetUserId ? { routeArguments: new ImChatRouteArgs({ targetUserId }) } : undefined
+  },
 }
 
 /** Each key's last value, trimmed. */
