@@ -19,6 +19,30 @@ test('two people sign in by SMS, land where they belong, and stay signed in', as
   expect(await resident.evaluate(() => Object.values(localStorage).join())).not.toMatch(/"token":"\w/)
 })
 
+test('a sign-in on a second device throws the first one out, once, and leaves nothing of the user there', async () => {
+  const [first, second] = await Promise.all([town.phone('a'), town.phone('b')])
+  await signIn(town, first, '13800000002')
+  await route(first, '/home')
+  await second.getByRole('button', { name: '同意', exact: true }).tap()
+  await second.tap(at('auth_wechat_button'))
+  await second.tap(at('auth_agreement_confirm'))
+  await second
+    .frameLocator(`${at('outside_app')} iframe`)
+    .getByText('阿泽')
+    .tap()
+  await route(second, '/home')
+
+  await first.getByText('当前登录账号已过期或在其他设备登录').waitFor()
+  expect(await first.locator(at('x_alert_dialog')).count()).toBe(1)
+  await first.getByRole('button', { name: '确定' }).tap()
+  await route(first, '/auth')
+  expect(await first.evaluate(() => Object.keys(localStorage))).not.toContain('veltrano_user_resp_v1')
+  await first.reload()
+  await route(first, '/auth')
+  await second.reload()
+  await route(second, '/home')
+})
+
 test('another app lets in; who comes back without an answer is where they were', async () => {
   const phone = await town.phone()
   // One that goes may still be seen while the next comes.

@@ -1,3 +1,4 @@
+import type { RefObject } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
 import { LoadImage } from '../../lib_base/widgets/basic/load_image'
@@ -67,15 +68,11 @@ interface DigitsFieldProps {
   /** Gives the text that the field shows from now on. */
   readonly update: (text: string) => string
   readonly onDone: () => void
-  readonly focusAtOnce?: boolean
+  readonly field?: RefObject<HTMLInputElement | null>
 }
 
 /** A field that takes digits, however they are typed, pasted or filled in. */
-function DigitsField({ update, onDone, focusAtOnce, dataKey, label, ...rest }: DigitsFieldProps) {
-  const field = useRef<HTMLInputElement>(null)
-  useLayoutEffect(() => {
-    if (focusAtOnce) field.current?.focus({ preventScroll: true })
-  }, [focusAtOnce])
+function DigitsField({ update, onDone, field, dataKey, label, ...rest }: DigitsFieldProps) {
   return (
     <input
       {...rest}
@@ -110,40 +107,49 @@ const MobileStage = ({ logic }: { logic: MobileLoginLogic }) => (
   </section>
 )
 
-const CodeStage = ({ logic }: { logic: MobileLoginLogic }) => (
-  <section class={css.stage}>
-    <StageTitle icon="verification_icon" text="验证码" iconKey="mobile_login_verification_icon" />
-    <div class={css.code}>
-      {[0, 1, 2, 3].map((index) => (
-        <span
-          key={index}
-          class={css.box}
-          data-key={`mobile_login_code_box_${index}`}
-          data-next={index === logic.code.length || undefined}
-        >
-          {logic.code[index]}
-        </span>
-      ))}
-      <DigitsField
-        class={css.codeField}
-        dataKey="mobile_login_code_input"
-        autocomplete="one-time-code"
-        label="验证码"
-        value={logic.code}
-        update={(text) => logic.updateMobileLoginCodeInput(text)}
-        onDone={() => logic.handleMobileLoginPrimaryAction()}
-        focusAtOnce
-      />
-    </div>
-    <button
-      type="button"
-      class={css.resend}
-      data-key="mobile_login_resend"
-      disabled={!logic.canResendCode}
-      onMouseDown={keepKeyboard}
-      onClick={() => logic.sendMobileLoginCode()}
-    >
-      {logic.resendHintText}
-    </button>
-  </section>
-)
+function CodeStage({ logic }: { logic: MobileLoginLogic }) {
+  const field = useRef<HTMLInputElement>(null)
+  const focus = () => field.current?.focus({ preventScroll: true })
+  useLayoutEffect(focus, [])
+  const resend = async () => {
+    await logic.sendMobileLoginCode()
+    focus()
+  }
+  return (
+    <section class={css.stage}>
+      <StageTitle icon="verification_icon" text="验证码" iconKey="mobile_login_verification_icon" />
+      <div class={css.code}>
+        {[0, 1, 2, 3].map((index) => (
+          <span
+            key={index}
+            class={css.box}
+            data-key={`mobile_login_code_box_${index}`}
+            data-next={index === logic.code.length || undefined}
+          >
+            {logic.code[index]}
+          </span>
+        ))}
+        <DigitsField
+          class={css.codeField}
+          dataKey="mobile_login_code_input"
+          autocomplete="one-time-code"
+          label="验证码"
+          value={logic.code}
+          update={(text) => logic.updateMobileLoginCodeInput(text)}
+          onDone={() => logic.handleMobileLoginPrimaryAction()}
+          field={field}
+        />
+      </div>
+      <button
+        type="button"
+        class={css.resend}
+        data-key="mobile_login_resend"
+        disabled={!logic.canResendCode}
+        onMouseDown={keepKeyboard}
+        onClick={resend}
+      >
+        {logic.resendHintText}
+      </button>
+    </section>
+  )
+}
