@@ -101,9 +101,9 @@ export class ImStore {
       rows.clear()
       for (const conversation of conversations) rows.put(toRow(conversation))
       for (const { place, draft, lastMessage, ...id } of old) {
-        const known = conversations.find((each) => placeOf(each) === place)
         const own = lastMessage?.messageUId ? undefined : lastMessage
         if (!draft && !own) continue
+        const known = conversations.find((each) => placeOf(each) === place)
         const row = {
           ...newConversation(id),
           operationTime: id.operationTime,
