@@ -11,8 +11,8 @@ import { MessageBarView } from './widgets/basic/message_bar_view'
 export function BaseApp({ themeMode = 'light' }: { themeMode?: 'light' | 'dark' }) {
   useEffect(() => {
     const closeTop = (event: KeyboardEvent) => {
-      // While text is composed, Escape belongs to the input method. The last page stays.
-      if (event.key === 'Escape' && !event.isComposing && navigator.routes.length > 1) navigator.back()
+      // While text is composed, Escape belongs to the input method.
+      if (event.key === 'Escape' && !event.isComposing) navigator.back()
     }
     document.addEventListener('keydown', closeTop)
     return () => document.removeEventListener('keydown', closeTop)

@@ -98,9 +98,10 @@ export class AppNavigator implements RouteStack {
     return { route, result: this.#open(route) as Promise<R | undefined> }
   }
 
-  /** What the system's back key does. */
+  /** What the system's back key does. The last page stays: from there the key leaves the app. */
   back(): void {
-    this.#routes.peek().at(-1)?.back()
+    const routes = this.#routes.peek()
+    if (routes.length > 1) routes.at(-1)?.back()
     this.#back.setDepth(this.#depth())
   }
 

@@ -7,6 +7,7 @@ import { PageHost } from './page_host'
 import { RouteContext } from './route_context'
 import css from './route_host.module.css'
 import { type Card, RouteStage } from './route_stage'
+import { useEdgeSwipe } from './use_edge_swipe'
 import { useRouteFocus } from './use_route_focus'
 
 /** Draws the open routes, one above the other, and moves them in and out. */
@@ -69,12 +70,14 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
     )
   })
   useRouteFocus(route, section)
+  useEdgeSwipe(route, section, stage, entry?.transition === 'slide')
   return (
     <section
       ref={section}
       class={`${css.card} ${css[route.kind]} ${card.isHidden ? css.hidden : ''}`}
       data-route={route.name}
       data-at={placeOf(card)}
+      data-motion={entry?.transition}
       style={{ zIndex: level, '--duration': entry?.durationMs && `${entry.durationMs}ms` }}
       role={route.kind === 'page' ? undefined : 'dialog'}
       aria-modal={route.kind === 'page' ? undefined : true}

@@ -15,6 +15,8 @@ export interface Card {
   readonly stance: Stance
   /** The page in front, whose motion this one answers. */
   readonly front: PageEntry | undefined
+  /** Still on the stack; else on its way out. */
+  readonly isOpen: boolean
   /** Its view is there, so that it may come in. */
   readonly isReady: boolean
   /** It rests behind a page, and costs nothing. */
@@ -24,6 +26,7 @@ export interface Card {
 /** What is drawn: the open routes, and those on their way out. */
 export class RouteStage {
   readonly #cards = signal<readonly Card[]>([])
+  #isHeld = false
 
   /** Bottom first. Reading it in a view subscribes that view. */
   get cards(): readonly Card[] {
@@ -39,11 +42,13 @@ export class RouteStage {
       .map((route) => ({
         route,
         entry: route.kind === 'page' ? entryOf(route) : undefined,
+        isOpen: true,
         // The first page is simply there.
         isReady: old.length === 0,
         isHidden: false,
       }))
-    this.#arrange([...old.filter((card) => card.route.isOpen || !card.isHidden), ...added])
+    const kept = old.map((card) => ({ ...card, isOpen: routes.includes(card.route) }))
+    this.#arrange([...kept.filter((card) => card.isOpen || !card.isHidden), ...added])
   }
 
   /** The route's view is there: it comes in. */
@@ -53,21 +58,33 @@ export class RouteStage {
     )
   }
 
-  /** Lets what lies behind a page be seen, for a finger that draws the page aside. */
-  uncover(route: Route): void {
+  /** Whether a page stands below this one. */
+  hasBehind(route: Route): boolean {
+    return this.#behind(route) >= 0
+  }
+
+  /** Shows what lies behind a page for as long as a finger holds the page aside. */
+  hold(route: Route): void {
+    this.#isHeld = true
     const cards = this.#cards.peek()
-    const at = cards.findIndex((card) => card.route === route)
-    const next = cards.findLastIndex((card, index) => index < at && card.route.kind === 'page')
+    const from = this.#behind(route)
+    const to = cards.findIndex((card) => card.route === route)
     this.#cards.value = cards.map((card, index) =>
-      index >= next && index < at ? { ...card, isHidden: false } : card,
+      index >= from && index < to ? { ...card, isHidden: false } : card,
     )
+  }
+
+  release(): void {
+    this.#isHeld = false
+    this.#cards.value = [...this.#cards.peek()]
   }
 
   /** Nothing moves any more: what went is dropped, what is covered is hidden. */
   settle(): void {
+    if (this.#isHeld) return
     const cards = this.#cards.peek()
-    const staying = cards.filter((card) => card.route.isOpen || card.stance === 'here')
-    for (const { route, stance } of staying) if (route.isOpen && stance !== 'away') route.phase = 'resting'
+    const staying = cards.filter((card) => card.isOpen || card.stance === 'here')
+    for (const { route, isOpen, stance } of staying) if (isOpen && stance !== 'away') route.phase = 'resting'
     if (
       staying.length === cards.length &&
       cards.every((card) => card.isHidden === (card.stance === 'behind'))
@@ -76,13 +93,20 @@ export class RouteStage {
     this.#cards.value = staying.map((card) => ({ ...card, isHidden: card.stance === 'behind' }))
   }
 
+  /** Where the next page below stands. */
+  #behind(route: Route): number {
+    const cards = this.#cards.peek()
+    const at = cards.findIndex((card) => card.route === route)
+    return cards.findLastIndex((card, index) => index < at && card.route.kind === 'page' && card.isOpen)
+  }
+
   #arrange(cards: readonly Omit<Card, 'stance' | 'front'>[]): void {
     const arranged: Card[] = []
     let front: Omit<Card, 'stance' | 'front'> | undefined
     for (const card of cards.toReversed()) {
       const stance = stanceOf(card, front)
       arranged.push({ ...card, stance, front: front?.entry, isHidden: card.isHidden && stance === 'behind' })
-      if (!card.route.isOpen) card.route.phase = 'leaving'
+      if (!card.isOpen) card.route.phase = 'leaving'
       else if (card.route.kind === 'page' && (card.isReady || !front)) front = card
     }
     this.#cards.value = arranged.reverse()
@@ -90,12 +114,12 @@ export class RouteStage {
 }
 
 function stanceOf(
-  { route, isReady }: Pick<Card, 'route' | 'isReady'>,
+  { route, isOpen, isReady }: Pick<Card, 'route' | 'isOpen' | 'isReady'>,
   front: Pick<Card, 'isReady'> | undefined,
 ): Stance {
-  if (!route.isOpen && route.kind !== 'page') return 'away'
+  if (!isOpen && route.kind !== 'page') return 'away'
   if (front?.isReady) return 'behind'
   // A page that goes while another comes stays until that one covers it.
-  if (!route.isOpen) return front ? 'here' : 'away'
+  if (!isOpen) return front ? 'here' : 'away'
   return isReady ? 'here' : 'away'
 }

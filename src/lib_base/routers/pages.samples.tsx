@@ -1,0 +1,75 @@
+import type { SampleGroup } from '../comm/sample'
+import css from '../page/page.module.css'
+import { XAppBar } from '../widgets/basic/x_app_bar'
+import { navigator } from './navigator'
+import { definePage, type PageEntry } from './page_entry'
+import type { Route } from './route'
+
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+const colours = ['#ffd6a5', '#caffbf', '#9bf6ff', '#bdb2ff', '#ffc6ff']
+
+function ListPage({ route }: { route: Route }) {
+  return (
+    <main class={css.page} data-key={`page_${route.name}`}>
+      <XAppBar title={`${route.name} · ${String(route.args ?? 1)}`} />
+      <div style={{ flex: 1, overflowY: 'auto' }} data-key="scroller">
+        <div style={{ display: 'flex', gap: '8px', overflowX: 'auto', padding: '12px' }}>
+          {colours.concat(colours).map((colour, index) => (
+            <div
+              key={index}
+              style={{
+                flex: 'none',
+                width: '96px',
+                height: '64px',
+                borderRadius: '10px',
+                background: colour,
+              }}
+            />
+          ))}
+        </div>
+        {Array.from({ length: 40 }, (_, index) => (
+          <button
+            key={index}
+            type="button"
+            data-ink=""
+            style={{ display: 'block', width: '100%', padding: '18px 16px', textAlign: 'left' }}
+            onClick={() => navigator.push(route.name, Number(route.args ?? 1) + 1, { allowDuplicates: true })}
+          >
+            第 {index + 1} 行，点按打开下一页
+          </button>
+        ))}
+      </div>
+    </main>
+  )
+}
+
+const page = definePage({ view: ListPage })
+let failures = 0
+
+const pages: readonly PageEntry[] = [
+  { name: '/usual', load: async () => page },
+  { name: '/slide', load: async () => page, transition: 'slide', durationMs: 240 },
+  { name: '/fade', load: async () => page, transition: 'fade', durationMs: 280 },
+  { name: '/slow', load: () => wait(1500).then(() => page) },
+  {
+    name: '/broken',
+    load: async () => {
+      if (failures++ % 2 === 0) throw new Error('示例：页面代码没有到达')
+      return page
+    },
+  },
+]
+
+export const samples: SampleGroup = {
+  title: '页面',
+  pages,
+  samples: [
+    { name: '默认转场', open: () => navigator.push('/usual') },
+    { name: '侧滑返回', open: () => navigator.push('/slide') },
+    { name: '淡入', open: () => navigator.push('/fade') },
+    { name: '加载很慢的页面', open: () => navigator.push('/slow') },
+    { name: '加载失败的页面', open: () => navigator.push('/broken') },
+    { name: '页面不存在', open: () => navigator.push('/nowhere') },
+  ],
+}
