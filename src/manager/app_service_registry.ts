@@ -20,6 +20,7 @@ interface Registration {
 
 const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
+const permissionServices = () => import('../service/permission/permission_services')
 
 /**
  * The services that live as long as the app, in the order in which they start. Each is a line:
@@ -38,6 +39,7 @@ const services: readonly Registration[] = [
   { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager },
   { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
+  { name: 'AppPermissionService', service: async () => (await permissionServices()).appPermissions },
 ]
 
 export class AppServiceRegistry {

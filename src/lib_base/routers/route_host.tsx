@@ -41,7 +41,11 @@ export function RouteHost() {
         <RouteCard key={card.route.id} card={card} stage={stage} level={index} />
       ))}
       {navigator.overlays.entries.map((entry) => (
-        <div key={`overlay${entry.id}`} class={css.overlay} style={{ zIndex: topPage }}>
+        <div
+          key={`overlay${entry.id}`}
+          class={css.overlay}
+          style={{ zIndex: entry.aboveDialogs ? cards.length : topPage }}
+        >
           {entry.view()}
         </div>
       ))}
