@@ -68,8 +68,8 @@ export interface RtcConnection {
 export interface RtcSpeaker {
   /** 0 is the local user. */
   readonly uid: number
-  /** From 0 to 255. */
-  readonly volume: number
+  /** From 0 to 255; the total volume when left out. */
+  readonly volume?: number
   readonly isTalking: boolean
 }
 
@@ -132,4 +132,10 @@ export class RtcError extends Error {
     this.name = name
     this.code = RtcErrorCode[name]
   }
+}
+
+/** An engine over the RTC service at an HTTP origin. Its code loads when the first one is made. */
+export async function createRtcEngine(serviceOrigin: string): Promise<RtcEngine> {
+  const { WebRtcEngine } = await import('./web_rtc_engine')
+  return new WebRtcEngine(serviceOrigin)
 }

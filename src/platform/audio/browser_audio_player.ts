@@ -1,0 +1,82 @@
+import { type FileUrl, openUrl } from '../files/browser_file_store'
+import type { AudioPlayer } from './audio_player'
+
+/** Resolves at the first of the events, and rejects when the element reports an error. */
+function next(element: HTMLMediaElement, ...names: readonly string[]): Promise<void> {
+  return new Promise((resolve, reject) => {
+    for (const name of names) element.addEventListener(name, () => resolve(), { once: true })
+    element.addEventListener('error', () => reject(new Error('语音播放失败')), { once: true })
+  })
+}
+
+export class BrowserAudioPlayer implements AudioPlayer {
+  #element: HTMLAudioElement | undefined
+  #file: FileUrl | undefined
+
+  loadUrl(url: string): Promise<void> {
+    return this.#load(async () => url)
+  }
+
+  loadFile(path: string): Promise<void> {
+    return this.#load(async (element) => {
+      const file = await openUrl(path)
+      if (!file) throw new Error('语音文件不存在')
+      if (element === this.#element) this.#file = file
+      else file.release()
+      return file.src
+    })
+  }
+
+  async duration(): Promise<number | undefined> {
+    const element = this.#element
+    if (!element) return undefined
+    if (element.duration === Number.POSITIVE_INFINITY) {
+      // A recording doesn't say how long it is; going past its end finds out.
+      const found = next(element, 'durationchange', 'emptied')
+      element.currentTime = Number.MAX_SAFE_INTEGER
+      await found
+      element.currentTime = 0
+    }
+    return Number.isFinite(element.duration) ? Math.round(element.duration * 1_000) : undefined
+  }
+
+  async play(): Promise<void> {
+    const element = this.#element
+    if (!element) return
+    const over = next(element, 'pause', 'ended', 'emptied')
+    try {
+      await element.play()
+    } catch (error) {
+      // Not before the page has been touched; or stopped before it began.
+      if (['NotAllowedError', 'AbortError'].includes((error as Error).name)) return
+      throw error
+    }
+    await over
+  }
+
+  async stop(): Promise<void> {
+    const [element, file] = [this.#element, this.#file]
+    this.#element = undefined
+    this.#file = undefined
+    if (!element) return
+    element.pause()
+    element.removeAttribute('src')
+    element.load()
+    file?.release()
+  }
+
+  async dispose(): Promise<void> {
+    await this.stop()
+  }
+
+  async #load(open: (element: HTMLAudioElement) => Promise<string>): Promise<void> {
+    await this.stop()
+    const element = new Audio()
+    this.#element = element
+    const src = await open(element)
+    if (element !== this.#element) return
+    const loaded = next(element, 'loadedmetadata', 'emptied')
+    element.src = src
+    await loaded
+  }
+}

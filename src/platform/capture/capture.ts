@@ -1,0 +1,69 @@
+import { logger } from '../../lib_base/log/x_log'
+import { untilAborted } from '../../lib_base/util/until_aborted'
+
+/**
+ * A microphone or a camera. It is on exactly while it's wanted, so that its light tells the truth, also when the
+ * wish changes while it opens.
+ */
+export class Capture {
+  #track: MediaStreamTrack | undefined
+  /** Present while the device is wanted. */
+  #wish: AbortController | undefined
+  #opening: Promise<void> | undefined
+
+  constructor(
+    private readonly constraints: MediaStreamConstraints,
+    private readonly onChange: () => void = () => {},
+  ) {}
+
+  get track(): MediaStreamTrack | undefined {
+    return this.#track
+  }
+
+  want(isWanted: boolean): void {
+    if (!isWanted) {
+      this.#wish?.abort()
+      this.#wish = undefined
+      this.#stop()
+      return
+    }
+    this.#wish ??= new AbortController()
+    if (this.#track || this.#opening) return
+    this.#opening = this.#open().finally(() => {
+      this.#opening = undefined
+    })
+    this.#opening.catch((error) => logger.warning(`device can't be opened: ${error}`))
+  }
+
+  /** Settles when the device is on or not wanted any more; fails when it can't be opened. */
+  async ready(): Promise<void> {
+    const wish = this.#wish
+    if (!wish) return
+    this.want(true)
+    if (!this.#opening) return
+    await untilAborted(this.#opening, wish.signal).catch((error) => {
+      if (!wish.signal.aborted) throw error
+    })
+  }
+
+  async #open(): Promise<void> {
+    const stream = await navigator.mediaDevices.getUserMedia(this.constraints)
+    const [track] = stream.getTracks()
+    if (!track || !this.#wish) return track?.stop()
+    this.#track = track
+    // Pulled out, or taken by the system: the next best one takes over.
+    track.onended = () => {
+      this.#stop()
+      this.want(this.#wish !== undefined)
+    }
+    this.onChange()
+  }
+
+  #stop(): void {
+    if (!this.#track) return
+    this.#track.onended = null
+    this.#track.stop()
+    this.#track = undefined
+    this.onChange()
+  }
+}

@@ -1,0 +1,197 @@
+import { type Clock, systemClock } from '../clock/clock'
+
+/** How long the first try may take. Each further one has longer, so that a busy machine comes to its end. */
+const TRY_LIMIT_MS = 6_000
+const LONGEST_TRY_MS = 30_000
+/** A line often comes back by itself. */
+const PATIENCE_MS = 2_000
+
+type Signal = { readonly attempt: number } & (
+  | { readonly description: RTCSessionDescriptionInit }
+  | { readonly candidate: RTCIceCandidateInit }
+  /** The answering side asks for a new try. */
+  | { readonly retry: true }
+)
+
+export type MediaKind = 'audio' | 'video'
+
+export interface RtcLineOptions {
+  /** One of the two ends does the calling. */
+  readonly calls: boolean
+  readonly withVideo: boolean
+  /** How much sound one packet holds. Longer ones cost less where there are many lines. */
+  readonly packetMs: number
+  send(signal: unknown): void
+  onTrack(track: MediaStreamTrack): void
+}
+
+/** What has arrived over a line since it was made. */
+export interface LineTraffic {
+  readonly received: number
+  readonly lost: number
+  /** Of what was sent lately, from 0 to 1. */
+  readonly lostOnTheWay: number
+}
+
+/**
+ * The line to one other member, for sound and pictures in both directions. What is sent can change at any time
+ * without a word to the other end. A line that breaks is made anew.
+ */
+export class RtcLine {
+  #connection: RTCPeerConnection | undefined
+  #attempt = 0
+  /** Since the line was last up. */
+  #tries = 0
+  #wasUp = false
+  #stopWatch = () => {}
+  readonly #sent = new Map<MediaKind, MediaStreamTrack | null>()
+
+  constructor(
+    private readonly options: RtcLineOptions,
+    private readonly clock: Clock = systemClock,
+  ) {
+    if (options.calls) this.#call()
+    else this.#watch(TRY_LIMIT_MS)
+  }
+
+  get isUp(): boolean {
+    return this.#connection?.connectionState === 'connected'
+  }
+
+  /** It worked before, or should by now, and doesn't. */
+  get isBroken(): boolean {
+    return !this.isUp && (this.#wasUp || this.#tries > 1)
+  }
+
+  /** The network may be back: a line that isn't up is tried again at once. */
+  wake(): void {
+    if (!this.isUp && this.#attempt > 0) this.#retry()
+  }
+
+  send(kind: MediaKind, track: MediaStreamTrack | undefined): void {
+    this.#sent.set(kind, track ?? null)
+    void this.#sender(kind)?.replaceTrack(track ?? null)
+  }
+
+  receive(signal: unknown): void {
+    this.#handle(signal as Signal).catch(() => this.#watch(PATIENCE_MS))
+  }
+
+  /** The loudness of the sound that arrives, from 0 to 1. */
+  get soundLevel(): number {
+    const [source] = this.#receiver('audio')?.getSynchronizationSources() ?? []
+    const isFresh = source && performance.timeOrigin + performance.now() - source.timestamp < 200
+    return isFresh ? (source.audioLevel ?? 0) : 0
+  }
+
+  async traffic(): Promise<LineTraffic> {
+    let [received, lost, lostOnTheWay] = [0, 0, 0]
+    const reports: RTCStatsReport | undefined = await this.#connection?.getStats()
+    for (const report of reports?.values() ?? []) {
+      if (report.type === 'inbound-rtp') {
+        received += report.packetsReceived
+        lost += Math.max(0, report.packetsLost)
+      }
+      if (report.type === 'remote-inbound-rtp')
+        lostOnTheWay = Math.max(lostOnTheWay, report.fractionLost ?? 0)
+    }
+    return { received, lost, lostOnTheWay }
+  }
+
+  close(): void {
+    this.#attempt = Number.POSITIVE_INFINITY
+    this.#stopWatch()
+    this.#connection?.close()
+    this.#connection = undefined
+  }
+
+  #call(): void {
+    const connection = this.#connect(this.#attempt + 1)
+    connection.addTransceiver('audio')
+    if (this.options.withVideo) connection.addTransceiver('video')
+    this.#describe(connection).catch(() => this.#watch(PATIENCE_MS))
+  }
+
+  async #handle(signal: Signal): Promise<void> {
+    if ('retry' in signal) {
+      // This end may still take a line for good that the other one has lost.
+      if (!this.isUp || signal.attempt === this.#attempt) this.#call()
+    } else if ('description' in signal && signal.description.type === 'offer') {
+      if (signal.attempt <= this.#attempt) return
+      const connection = this.#connect(signal.attempt)
+      await connection.setRemoteDescription(this.#tuned(signal.description))
+      for (const transceiver of connection.getTransceivers()) transceiver.direction = 'sendrecv'
+      await this.#describe(connection)
+    } else if (signal.attempt === this.#attempt) {
+      if ('description' in signal)
+        await this.#connection?.setRemoteDescription(this.#tuned(signal.description))
+      else await this.#connection?.addIceCandidate(signal.candidate)
+    }
+  }
+
+  async #describe(connection: RTCPeerConnection): Promise<void> {
+    const attempt = this.#attempt
+    for (const [kind, track] of this.#sent) await this.#sender(kind)?.replaceTrack(track)
+    await connection.setLocalDescription()
+    if (connection === this.#connection)
+      this.options.send({ attempt, description: connection.localDescription })
+  }
+
+  #connect(attempt: number): RTCPeerConnection {
+    this.#connection?.close()
+    const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
+    this.#connection = connection
+    this.#attempt = attempt
+    this.#tries++
+    this.#watch(Math.min(LONGEST_TRY_MS, TRY_LIMIT_MS * this.#tries))
+    connection.onicecandidate = ({ candidate }) => {
+      if (candidate) this.options.send({ attempt, candidate })
+    }
+    connection.ontrack = ({ track }) => this.options.onTrack(track)
+    connection.onconnectionstatechange = () => {
+      if (this.isUp) {
+        this.#wasUp = true
+        this.#tries = 0
+        this.#stopWatch()
+      } else if (connection.connectionState === 'disconnected') this.#watch(PATIENCE_MS)
+      else if (connection.connectionState === 'failed') this.#watch(0)
+    }
+    return connection
+  }
+
+  /** Tries again unless the line is up by then. */
+  #watch(ms: number): void {
+    this.#stopWatch()
+    // The calling end goes first.
+    this.#stopWatch = this.clock.after(this.options.calls ? ms : ms + PATIENCE_MS, () => {
+      if (!this.isUp) this.#retry()
+    })
+  }
+
+  #retry(): void {
+    if (this.options.calls) this.#call()
+    else {
+      this.options.send({ attempt: this.#attempt, retry: true })
+      this.#watch(TRY_LIMIT_MS)
+    }
+  }
+
+  /** What the other end says of itself decides how this one sends: less often, and little while nobody talks. */
+  #tuned({ type, sdp = '' }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
+    const opus = /a=rtpmap:(\d+) opus/i.exec(sdp)?.[1]
+    const ptime = `\r\na=ptime:${this.options.packetMs}`
+    return { type, sdp: sdp.replace(new RegExp(`a=fmtp:${opus} .*`), (line) => `${line};usedtx=1${ptime}`) }
+  }
+
+  #sender(kind: MediaKind): RTCRtpSender | undefined {
+    return this.#transceiver(kind)?.sender
+  }
+
+  #receiver(kind: MediaKind): RTCRtpReceiver | undefined {
+    return this.#transceiver(kind)?.receiver
+  }
+
+  #transceiver(kind: MediaKind): RTCRtpTransceiver | undefined {
+    return this.#connection?.getTransceivers().find(({ receiver }) => receiver.track.kind === kind)
+  }
+}

@@ -1,0 +1,91 @@
+import { type Clock, systemClock } from '../clock/clock'
+import { type FromRtcService, RtcClose, type ToRtcService } from './rtc_signals'
+
+const PING_EVERY_MS = 4_000
+const SILENCE_LIMIT_MS = 9_000
+const LONGEST_PAUSE_MS = 3_000
+
+export interface RtcLinkEvents {
+  /** What to say first, on every connection. */
+  hello(): ToRtcService
+  onMessage(message: FromRtcService): void
+  /** The service has ended the stay, with one of the codes of `RtcClose`. */
+  onEnd(code: number): void
+}
+
+/** The connection to the RTC service. When it drops it comes back by itself. */
+export class RtcLink {
+  #socket: WebSocket | undefined
+  #isClosed = false
+  #heardAt = 0
+  #pauseMs = 0
+  #stopRetry = () => {}
+  readonly #stopPings
+  readonly #whenOnline = () => this.#connect()
+
+  constructor(
+    private readonly url: string,
+    private readonly events: RtcLinkEvents,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.#stopPings = clock.every(PING_EVERY_MS, () => this.#ping())
+    globalThis.addEventListener('online', this.#whenOnline)
+    this.#connect()
+  }
+
+  get isOpen(): boolean {
+    return this.#socket?.readyState === WebSocket.OPEN
+  }
+
+  /** What can't be sent now is dropped: the next hello says how things are. */
+  send(message: ToRtcService): void {
+    if (this.isOpen) this.#socket?.send(JSON.stringify(message))
+  }
+
+  close(): void {
+    this.#isClosed = true
+    this.#stopPings()
+    globalThis.removeEventListener('online', this.#whenOnline)
+    this.#drop()
+  }
+
+  #connect(): void {
+    this.#drop()
+    const socket = new WebSocket(this.url)
+    this.#socket = socket
+    this.#heardAt = this.clock.elapsed()
+    socket.onopen = () => this.send(this.events.hello())
+    socket.onmessage = ({ data }) => {
+      this.#heardAt = this.clock.elapsed()
+      this.#pauseMs = 0
+      this.events.onMessage(JSON.parse(data))
+    }
+    socket.onclose = ({ code }) => {
+      if (code === RtcClose.tokenRefused || code === RtcClose.removed) {
+        this.close()
+        this.events.onEnd(code)
+      } else this.#retry()
+    }
+  }
+
+  #retry(): void {
+    this.#drop()
+    this.#pauseMs = Math.min(LONGEST_PAUSE_MS, this.#pauseMs * 2 || 250)
+    this.#stopRetry = this.clock.after(this.#pauseMs, () => this.#connect())
+  }
+
+  /** A network that is gone closes no socket; only the silence tells. */
+  #ping(): void {
+    if (this.#socket && this.clock.elapsed() - this.#heardAt > SILENCE_LIMIT_MS) this.#retry()
+    else this.send({ type: 'ping' })
+  }
+
+  #drop(): void {
+    this.#stopRetry()
+    const socket = this.#socket
+    this.#socket = undefined
+    if (!socket) return
+    socket.onopen = socket.onmessage = socket.onclose = null
+    socket.close(this.#isClosed ? RtcClose.left : RtcClose.replaced)
+  }
+}

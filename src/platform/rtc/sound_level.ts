@@ -1,0 +1,34 @@
+/** Quieter than this is silence. */
+const SILENCE_DB = -50
+const LOUDEST = 255
+
+/** A level from 0 to 1 as a volume from 0 to 255, by how loud it seems. */
+export function volumeOf(level: number): number {
+  const decibels = 20 * Math.log10(Math.max(level, 1e-6))
+  return Math.round(LOUDEST * Math.min(1, Math.max(0, 1 - decibels / SILENCE_DB)))
+}
+
+/** Listens to a track that plays nowhere, such as the microphone's. */
+export class LevelMeter {
+  readonly #context = new AudioContext({
+    latencyHint: 'playback',
+    sinkId: { type: 'none' },
+  } as AudioContextOptions)
+  readonly #analyser = this.#context.createAnalyser()
+  readonly #samples = new Float32Array(this.#analyser.fftSize)
+
+  constructor(readonly track: MediaStreamTrack) {
+    this.#context.createMediaStreamSource(new MediaStream([track])).connect(this.#analyser)
+    void this.#context.resume()
+  }
+
+  /** From 0 to 1. */
+  get level(): number {
+    this.#analyser.getFloatTimeDomainData(this.#samples)
+    return Math.sqrt(this.#samples.reduce((sum, sample) => sum + sample * sample, 0) / this.#samples.length)
+  }
+
+  close(): void {
+    void this.#context.close()
+  }
+}

@@ -1,0 +1,201 @@
+import { Capture } from '../capture/capture'
+import { type Clock, systemClock } from '../clock/clock'
+import { Loudspeaker } from './loudspeaker'
+import {
+  type RtcChannelMediaOptions,
+  type RtcChannelProfile,
+  type RtcClientRole,
+  type RtcEngine,
+  type RtcEngineEventHandler,
+  RtcError,
+  type RtcJoinRequest,
+  type RtcVolumeIndication,
+} from './rtc_engine'
+import { RtcStay } from './rtc_stay'
+import { VideoViews } from './video_views'
+import { VolumeReports } from './volume_reports'
+
+/** The engine over the browser's own WebRTC: every member has a line to every other one that it needs. */
+export class WebRtcEngine implements RtcEngine {
+  #handler: RtcEngineEventHandler = {}
+  #profile: RtcChannelProfile = 'channelProfileLiveBroadcasting'
+  #role: RtcClientRole = 'clientRoleAudience'
+  #media: RtcChannelMediaOptions | undefined
+  #stay: RtcStay | undefined
+  #hasVideo = false
+  #isAudioEnabled = false
+  #isAudioMuted = false
+  #isPreviewing = false
+  #isVideoMuted = false
+  readonly #loudspeaker = new Loudspeaker()
+  readonly #views = new VideoViews()
+  readonly #microphone = new Capture({ audio: { channelCount: 1 } }, () => this.#publish())
+  readonly #camera = new Capture(
+    { video: { facingMode: 'user', width: 640, height: 480, frameRate: 24 } },
+    () => {
+      this.#views.set(0, this.#camera.track)
+      this.#publish()
+    },
+  )
+  readonly #volumes: VolumeReports
+
+  constructor(
+    private readonly serviceOrigin: string,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.#volumes = new VolumeReports(clock)
+  }
+
+  async initialize({ channelProfile }: { appId: string; channelProfile: RtcChannelProfile }): Promise<void> {
+    this.#profile = channelProfile
+  }
+
+  registerEventHandler(handler: RtcEngineEventHandler): void {
+    this.#handler = handler
+  }
+
+  async setChannelProfile(profile: RtcChannelProfile): Promise<void> {
+    this.#profile = profile
+  }
+
+  async setClientRole(role: RtcClientRole): Promise<void> {
+    this.#role = role
+    this.#apply()
+  }
+
+  async joinChannel(request: RtcJoinRequest): Promise<void> {
+    this.#stay?.close()
+    this.#media = request.options
+    this.#role = request.options.clientRoleType
+    this.#stay = new RtcStay(
+      {
+        serviceUrl: `${this.serviceOrigin.replace(/^http/, 'ws')}/rtc`,
+        request,
+        withVideo: this.#hasVideo,
+        // A room has many lines, and spares; a call has one, and hurries.
+        packetMs: this.#profile === 'channelProfileCommunication' ? 20 : 60,
+        handler: this.#handler,
+        loudspeaker: this.#loudspeaker,
+        views: this.#views,
+        onRightsChanged: () => this.#apply(),
+      },
+      this.clock,
+    )
+    this.#apply()
+  }
+
+  async updateChannelMediaOptions(options: RtcChannelMediaOptions): Promise<void> {
+    this.#media = options
+    this.#role = options.clientRoleType
+    this.#stay?.subscribe(options.autoSubscribeAudio, options.autoSubscribeVideo)
+    this.#apply()
+  }
+
+  async renewToken(token: string): Promise<void> {
+    this.#stay?.renew(token)
+  }
+
+  async leaveChannel(): Promise<void> {
+    const stay = this.#stay
+    this.#stay = undefined
+    stay?.close()
+    this.#apply()
+    if (stay) this.#handler.onLeaveChannel?.(stay.connection)
+  }
+
+  async release(): Promise<void> {
+    this.#handler = {}
+    await this.leaveChannel()
+    this.#isPreviewing = false
+    this.#apply()
+    this.#volumes.close()
+    this.#loudspeaker.close()
+    this.#views.close()
+  }
+
+  async enableAudio(): Promise<void> {
+    await this.enableLocalAudio(true)
+  }
+
+  async enableLocalAudio(enabled: boolean): Promise<void> {
+    this.#isAudioEnabled = enabled
+    this.#apply()
+  }
+
+  async muteLocalAudioStream(muted: boolean): Promise<void> {
+    this.#isAudioMuted = muted
+    this.#apply()
+  }
+
+  async microphoneReady(): Promise<void> {
+    await this.#microphone.ready().catch((error) => {
+      throw new RtcError('microphoneUnavailable', (error as Error).message)
+    })
+  }
+
+  setEnableSpeakerphone(enabled: boolean): Promise<void> {
+    return this.#loudspeaker.useEarpiece(!enabled)
+  }
+
+  async enableAudioVolumeIndication(options: RtcVolumeIndication): Promise<void> {
+    this.#volumes.start(options, {
+      microphone: () => this.#microphone.track,
+      others: () => this.#stay?.levels ?? [],
+      report: (speakers, totalVolume) => {
+        const connection = this.#stay?.connection
+        if (connection)
+          this.#handler.onAudioVolumeIndication?.(connection, speakers, speakers.length, totalVolume)
+      },
+    })
+  }
+
+  async enableVideo(): Promise<void> {
+    this.#hasVideo = true
+  }
+
+  async startPreview(): Promise<void> {
+    this.#isPreviewing = true
+    this.#apply()
+    await this.#camera.ready().catch((error) => {
+      throw new RtcError('cameraUnavailable', (error as Error).message)
+    })
+  }
+
+  async stopPreview(): Promise<void> {
+    this.#isPreviewing = false
+    this.#apply()
+  }
+
+  async muteLocalVideoStream(muted: boolean): Promise<void> {
+    this.#isVideoMuted = muted
+    this.#apply()
+  }
+
+  showVideo(uid: number, element: HTMLVideoElement): () => void {
+    return this.#views.show(uid, element)
+  }
+
+  get #speaks(): boolean {
+    return this.#role === 'clientRoleBroadcaster'
+  }
+
+  get #mayPublish(): boolean {
+    return this.#speaks && this.#stay?.hasJoined === true && this.#stay.mayPublish
+  }
+
+  /** Brings the devices, and with them what goes out, in line with everything that was asked for. */
+  #apply(): void {
+    const publishes = this.#mayPublish && this.#media?.publishMicrophoneTrack === true
+    this.#microphone.want(publishes && this.#isAudioEnabled && !this.#isAudioMuted)
+    this.#camera.want(this.#isPreviewing)
+    this.#publish()
+  }
+
+  #publish(): void {
+    const showsCamera = this.#mayPublish && this.#media?.publishCameraTrack === true && !this.#isVideoMuted
+    this.#stay?.publish(this.#speaks, {
+      audio: this.#microphone.track,
+      video: showsCamera ? this.#camera.track : undefined,
+    })
+  }
+}
