@@ -3,7 +3,7 @@ import { assets } from './scripts/assets_plugin.ts'
 
 export default defineConfig({
   plugins: [assets],
-  build: { target: 'es2022', outDir: 'dist/app', emptyOutDir: true },
+  build: { target: 'es2022' },
   optimizeDeps: {
     // The search for packages doesn't read tsconfig.json.
     rolldownOptions: { transform: { jsx: { importSource: 'preact' } } },

@@ -7,6 +7,8 @@ export default defineConfig({
       {
         test: {
           name: 'units',
+          // Half the work of processes.
+          pool: 'threads',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           css: { modules: { classNameStrategy: 'non-scoped' } },
         },

@@ -8,5 +8,5 @@ if (origin !== '' && (!URL.canParse(origin) || new URL(origin).origin !== origin
 }
 installPackages()
 const { buildApp } = await import('./build_app.mjs')
-await buildApp(origin)
+await buildApp('dist/app', origin)
 console.log(`已生成 dist/app，接口地址：${origin || '与页面同源'}`)

@@ -1,1 +1,1 @@
-export function buildApp(apiOrigin?: string): Promise<unknown>
+export function buildApp(outDir: string, apiOrigin?: string): Promise<unknown>

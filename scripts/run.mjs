@@ -25,7 +25,7 @@ export async function run({ port: wanted, hot }) {
   if (!hot) {
     console.log('正在构建……')
     const { buildApp } = await import('./build_app.mjs')
-    await buildApp()
+    await buildApp('dist/running')
   }
   const vite = await createServer({
     logLevel: hot ? 'info' : 'warn',
@@ -37,7 +37,7 @@ export async function run({ port: wanted, hot }) {
   })
   const open = async (port) => {
     const { serve, builtApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
-    const app = hot ? vite.middlewares : builtApp('dist/app')
+    const app = hot ? vite.middlewares : builtApp('dist/running')
     return serve({ app, port, folder, print: (line) => console.log(line) })
   }
 

@@ -10,6 +10,9 @@ declare module 'vitest' {
   }
 }
 
+/** Where the app is built for the journeys. */
+export const testedApp = 'dist/tested'
+
 /** The journeys run against the app that users get, and share one browser. */
 export default async function setup(project: TestProject) {
   const [server] = await Promise.all([
@@ -23,7 +26,7 @@ export default async function setup(project: TestProject) {
         ],
       }),
     ),
-    buildApp(),
+    buildApp(testedApp),
   ])
   project.provide('browser', server.wsEndpoint())
   return () => server.close()

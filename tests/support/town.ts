@@ -3,6 +3,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
+import { testedApp } from './setup'
 
 /** A running app with a back end of its own, and phones that open it. */
 export interface Town {
@@ -36,7 +37,7 @@ export function useTown(): Town {
   let running: Awaited<ReturnType<typeof serve>>
 
   beforeAll(async () => {
-    running = await serve({ app: builtApp('dist/app'), print: (line) => lines.push(line) })
+    running = await serve({ app: builtApp(testedApp), print: (line) => lines.push(line) })
     browser = await chromium.connect(inject('browser'))
   })
   beforeEach(() => {
