@@ -47,7 +47,7 @@ function importsOf(file) {
 function faultOf(file, { path, isLate }) {
   const [fromRoot, fromLayer, fromFeature] = placeOf(file)
   const [toRoot, toLayer, toFeature] = placeOf(path)
-  if (openToAll.some((open) => path.startsWith(`src/${open}/`))) return undefined
+  if (openToAll.some((open) => path.startsWith(`src/${open}`))) return undefined
   // A file taken as text, or one that is nobody's code.
   if (path.includes('?') || !['src', 'sandbox'].includes(toRoot)) return undefined
   if (fromRoot !== toRoot) return 'the app and its sandbox know each other only by what they send'

@@ -50,16 +50,6 @@ test('codes that the app acts on are only given through the functions that name 
   expect(() => new ApiError(1012, '余额不足')).toThrow('1012')
 })
 
-test('a web page on the second port may call the back end, other origins may not', async () => {
-  const allowed = async (origin: string) =>
-    (
-      await fetch(`${backEnd.origin}/api/t/me`, { method: 'OPTIONS', headers: { Origin: origin } })
-    ).headers.get('Access-Control-Allow-Origin')
-  const own = `http://localhost:${backEnd.sandbox.webPort}`
-  expect(await allowed(own)).toBe(own)
-  expect(await allowed('http://evil.example')).toBeNull()
-})
-
 test('the app: its files in the parts that players ask for, and its page for every address a person opens', async () => {
   const get = async (path: string, range?: string) => {
     const reply = await fetch(backEnd.origin + path, { headers: range ? { Range: range } : {} })

@@ -95,11 +95,6 @@ export class Sandbox {
     if (!answer && !path.startsWith('/api/')) return false
     // The app takes the time from here.
     response.setHeader('Date', new Date(this.now()).toUTCString())
-    this.#admitWebPages(request, response)
-    if (request.method === 'OPTIONS') {
-      response.writeHead(204).end()
-      return true
-    }
     const origin = `http://${request.headers.host}`
     try {
       if (!answer) throw new ApiError(404, '接口不存在')
@@ -149,16 +144,6 @@ export class Sandbox {
 
   #findWebPage(path: string) {
     return this.#webPages.get(path) ?? this.#webPages.get(path.slice(0, path.lastIndexOf('/')))
-  }
-
-  /** Web pages come from another port of the same host, and call the back end from there. */
-  #admitWebPages(request: IncomingMessage, response: ServerResponse): void {
-    const { origin, host = '' } = request.headers
-    if (!origin || origin !== `http://${host.replace(/:\d+$/, '')}:${this.webPort}`) return
-    response.setHeader('Access-Control-Allow-Origin', origin)
-    response.setHeader('Access-Control-Allow-Headers', 'Authorization, Content-Type')
-    response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE')
-    response.setHeader('Vary', 'Origin')
   }
 
   /** A fault in one feature is shown and leaves the others running. */
