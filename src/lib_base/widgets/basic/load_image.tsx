@@ -1,6 +1,8 @@
-import type { ComponentChild } from 'preact'
+import type { ComponentChild, RefObject } from 'preact'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { px } from '../../ext/px'
 import { assetUrl } from '../../util/asset_url'
+import { type ImageSource, ImageUtils, isHttp } from '../../util/image_utils'
 
 export interface LoadImageProps {
   /** A web address, an asset path ("assets/home/a.webp") or a bare name of assets/images. */
@@ -12,30 +14,94 @@ export interface LoadImageProps {
   readonly alignment?: string
   readonly circle?: boolean
   readonly borderRadius?: number | string
+  /** Drawn in the picture's place when there is none. */
   readonly errorBuilder?: (error: unknown) => ComponentChild
   readonly onLoaded?: () => void
   readonly fadeInMs?: number
+  /** Keeps the picture of the address before until the new one is there. */
   readonly useOldImageOnUrlChange?: boolean
   readonly class?: string
   readonly dataKey?: string
 }
 
+/** A picture of the network or of the app's own. Its place is kept from the start. */
 export function LoadImage(props: LoadImageProps) {
   if (props.url === '') return null
+  if (isHttp(props.url)) return <SourceImage {...props} source={{ kind: 'network', url: props.url }} />
+  return <Picture {...props} src={assetUrl(props.url)} />
+}
+
+interface SourceImageProps extends Omit<LoadImageProps, 'url'> {
+  readonly source: ImageSource
+}
+
+/** A picture from wherever `ImageUtils.resolveImageProvider` found it. */
+export function SourceImage({ source, ...props }: SourceImageProps) {
+  const [src, setSrc] = useState<string>()
+  const [fault, setFault] = useState<unknown>()
+  const askedAt = useRef(0)
+  const key = Object.values(source).join()
+  useLayoutEffect(() => {
+    let isCurrent = true
+    askedAt.current = performance.now()
+    if (!props.useOldImageOnUrlChange) setSrc(undefined)
+    setFault(undefined)
+    const opened = ImageUtils.open(source)
+    opened.then(
+      (image) => isCurrent && setSrc(image.src),
+      (error) => isCurrent && setFault(error),
+    )
+    return () => {
+      isCurrent = false
+      opened.then(
+        (image) => image.release(),
+        () => {},
+      )
+    }
+  }, [key])
+  return <Picture {...props} src={src} fault={fault} askedAt={askedAt} />
+}
+
+/** Who waited less than this saw nothing missing, so there is nothing to fade in. */
+const unseenMs = 60
+
+interface PictureProps extends Omit<LoadImageProps, 'url'> {
+  readonly src: string | undefined
+  readonly fault?: unknown
+  /** When the picture was asked for. One of the app's own just appears. */
+  readonly askedAt?: RefObject<number>
+}
+
+function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps) {
+  const [broken, setBroken] = useState<{ src: string | undefined; error: unknown }>()
+  const error = fault ?? (broken && broken.src === src ? broken.error : undefined)
+  const box = {
+    width: px(props.width),
+    height: px(props.height),
+    borderRadius: props.circle ? '50%' : px(props.borderRadius),
+  }
+  if (error !== undefined) {
+    return (
+      <div class={props.class} data-key={props.dataKey} style={{ ...box, overflow: 'hidden' }}>
+        {props.errorBuilder?.(error)}
+      </div>
+    )
+  }
   return (
     <img
       alt=""
       class={props.class}
-      src={/^https?:\/\//.test(props.url) ? props.url : assetUrl(props.url)}
+      src={src}
+      draggable={false}
       data-key={props.dataKey}
-      onLoad={props.onLoaded}
-      style={{
-        width: px(props.width),
-        height: px(props.height),
-        objectFit: props.fit,
-        objectPosition: props.alignment,
-        borderRadius: props.circle ? '50%' : px(props.borderRadius),
+      onLoad={({ currentTarget }) => {
+        if (fadeInMs > 0 && askedAt && performance.now() - askedAt.current > unseenMs) {
+          currentTarget.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
+        }
+        props.onLoaded?.()
       }}
+      onError={(event) => setBroken({ src, error: event })}
+      style={{ ...box, objectFit: props.fit, objectPosition: props.alignment }}
     />
   )
 }
