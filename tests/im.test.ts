@@ -1,16 +1,17 @@
-import { connect, createServer, type Server, type Socket } from 'node:net'
 import type { Page } from 'playwright-core'
 import { build, type Rolldown } from 'vite'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { type Account, Accounts } from '../sandbox/accounts/accounts'
 import { Blacklist } from '../sandbox/im/blacklist'
 import { ImService } from '../sandbox/im/im_service'
 import type { ImPhone } from './support/im_phone'
+import { useLines } from './support/line'
 import { useTown } from './support/town'
 
 declare const im: ImPhone
 
 const town = useTown()
+const newLine = useLines(town)
 let script: string
 
 beforeAll(async () => {
@@ -25,57 +26,6 @@ beforeAll(async () => {
   })) as Rolldown.RolldownOutput[]
   script = output[0]?.output[0].code ?? ''
 })
-
-/** A line to the service that a test can cut. */
-class Line {
-  #state: 'open' | 'cut' | 'deaf' = 'open'
-  readonly #sockets = new Set<Socket>()
-  readonly #server: Server = createServer((phone) => {
-    if (this.#state === 'cut') {
-      phone.destroy()
-      return
-    }
-    const service = connect(town.port, 'localhost')
-    for (const [from, to] of [
-      [phone, service],
-      [service, phone],
-    ] as const) {
-      this.#sockets.add(from)
-      from.on('data', (data) => (this.#state === 'deaf' && from === service) || to.write(data))
-      from.on('close', () => to.destroy())
-      from.on('error', () => {})
-    }
-  })
-
-  async open(): Promise<string> {
-    await new Promise<void>((done) => this.#server.listen(0, 'localhost', done))
-    return `http://localhost:${(this.#server.address() as { port: number }).port}`
-  }
-
-  /** Deaf: what the phone sends arrives, and no answer comes back. */
-  set(state: 'open' | 'cut' | 'deaf'): void {
-    this.#state = state
-    if (state !== 'cut') return
-    for (const socket of this.#sockets) socket.destroy()
-    this.#sockets.clear()
-  }
-
-  close(): void {
-    this.set('cut')
-    this.#server.close()
-  }
-}
-
-/** They stay open until the phones are gone. */
-const lines: Line[] = []
-afterAll(() => {
-  for (const line of lines) line.close()
-})
-function newLine(): Line {
-  const line = new Line()
-  lines.push(line)
-  return line
-}
 
 interface Person {
   readonly account: Account
@@ -159,9 +109,9 @@ test('two people exchange text and a picture', async () => {
 test('the network goes off in the middle of a send, and everything arrives once and in order', async () => {
   const [ann, bo] = [await person('a'), await person('b')]
   const service = town.sandbox.service(ImService)
-  const line = newLine()
+  const line = await newLine()
   town.expectErrors(/^a: WebSocket connection to .* failed/)
-  await goOnline(ann, await line.open())
+  await goOnline(ann, `http://localhost:${line.port}`)
   await goOnline(bo)
   service.rooms.open('r1')
   await ann.page.evaluate(() => im.gateway.joinChatRoom('r1'))
@@ -193,8 +143,8 @@ test('the network goes off in the middle of a send, and everything arrives once 
 
 test('a draft and an unsent message survive a reload, and sending again delivers once', async () => {
   const [ann, bo] = [await person('a'), await person('b')]
-  const line = newLine()
-  await goOnline(ann, await line.open())
+  const line = await newLine()
+  await goOnline(ann, `http://localhost:${line.port}`)
   await goOnline(bo)
   await ann.page.evaluate(
     (targetId) => im.gateway.saveDraftMessage({ conversationType: 'private', targetId }, '写到一半'),

@@ -221,6 +221,7 @@ test('people send only what is theirs to send, and nothing to who blocked them',
   expect(await custom('KQ:SysNotify', { bizType: 'LIVE_ROOM_INVITE' })).toMatchObject({ code: 0 })
   sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 405 })
+  expect(await b.text(ann.userId, '走开')).toMatchObject({ code: 405 })
   await settled()
   expect(b.items).toHaveLength(1)
 })

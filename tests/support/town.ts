@@ -9,9 +9,9 @@ import { testedApp } from './setup'
 export interface Town {
   /**
    * A new phone with the app open. The name is whose it is: it becomes the address, such as b.localhost. A phone
-   * that a test opened goes when the test ends; one from `beforeAll` stays.
+   * that a test opened goes when the test ends; one from `beforeAll` stays. The port is that of its own line.
    */
-  phone(name?: string): Promise<Page>
+  phone(name?: string, port?: number): Promise<Page>
   readonly port: number
   /** The back end itself, to arrange what a journey starts from: `town.sandbox.service(Accounts)`. */
   readonly sandbox: Sandbox
@@ -26,8 +26,8 @@ interface Phone {
   readonly context: BrowserContext
 }
 
-/** Call at the top of a journey's file. */
-export function useTown(): Town {
+/** Call at the top of a journey's file. The folder is that of the built app. */
+export function useTown(folder = testedApp): Town {
   const lines: string[] = []
   const errors: string[] = []
   let expected: RegExp[] = []
@@ -37,7 +37,7 @@ export function useTown(): Town {
   let running: Awaited<ReturnType<typeof serve>>
 
   beforeAll(async () => {
-    running = await serve({ app: builtApp(testedApp), print: (line) => lines.push(line) })
+    running = await serve({ app: builtApp(folder), print: (line) => lines.push(line) })
     browser = await chromium.connect(inject('browser'))
   })
   beforeEach(() => {
@@ -64,7 +64,7 @@ export function useTown(): Town {
     get sandbox() {
       return running.sandbox
     },
-    async phone(name = 'a') {
+    async phone(name = 'a', port = running.port) {
       const context = await browser.newContext({
         viewport: { width: 390, height: 844 },
         hasTouch: true,
@@ -80,7 +80,7 @@ export function useTown(): Town {
         if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
       })
       const page = await context.newPage()
-      await page.goto(`http://${name === 'a' ? '' : `${name}.`}localhost:${running.port}/`)
+      await page.goto(`http://${name === 'a' ? '' : `${name}.`}localhost:${port}/`)
       return page
     },
     async printed(pattern) {
