@@ -17,8 +17,8 @@ const layers = [
   'main',
   'dev',
 ]
-/** What the platform may use of the layer above it. */
-const openToAll = ['lib_base/util', 'lib_base/log']
+/** For the platform and the sandbox too: plain helpers, and what the two ends of a line say to each other. */
+const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/rtc_signals']
 
 const faults = []
 for (const folder of ['src', 'sandbox']) {

@@ -4,7 +4,6 @@ import { type Account, Accounts } from './accounts'
 import { authorisationPage } from './authorisation_page'
 import { Operator } from './operator'
 import { linkKeys, OutsideLogins, type OutsidePlatform } from './outside_logins'
-import { portrait } from './portrait'
 import { SmsCodes } from './sms_codes'
 
 const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
@@ -78,11 +77,5 @@ export function install(sandbox: Sandbox): void {
   api.user('POST', '/api/v1/users/im-token/refresh', ({ userId, session }) => {
     accounts.refreshImToken(session.token)
     return accounts.profile(userId, session)
-  })
-
-  api.guest('GET', '/media/portraits/:name.svg', ({ params }) => {
-    const [, sex, seed] = /^([fm])(\d+)$/.exec(params.name ?? '') ?? []
-    const headers = { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }
-    return new RawReply(portrait(sex === 'f', Number(seed ?? 0)), headers)
   })
 }

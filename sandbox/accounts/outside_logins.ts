@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import type { Sandbox } from '../core/sandbox'
 import { Accounts } from './accounts'
-import { people, portraitPath } from './people'
+import { people } from './people'
 
 export type OutsidePlatform = 'wechat' | 'qq' | 'douyin'
 
@@ -18,7 +18,7 @@ export const linkKeys = { wechat: 'wechatUnionId', qq: 'qqOpenId', douyin: 'douy
 const validMs = 5 * 60_000
 const newcomers = ['小林不熬夜', '山野来信', '半糖去冰', '今天也要赢'].map((nickname, at) => ({
   nickname,
-  avatar: portraitPath(at % 2 === 0 ? 'FEMALE' : 'MALE', 40 + at),
+  avatar: `/media/avatars/${at + 1}.webp`,
 }))
 
 /** What WeChat, QQ and Douyin know: who has an account with them, and whom they have given a grant for. */

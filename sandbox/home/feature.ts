@@ -1,0 +1,52 @@
+import { Accounts } from '../accounts/accounts'
+import { Companions, priceText } from '../companions/companions'
+import type { Sandbox } from '../core/sandbox'
+import { findSkill } from '../skills/catalogue'
+import { addConfessionWall } from './confession_wall'
+import { HotFeed } from './hot_feed'
+
+/** How long somebody stays in the spotlight. */
+const TURN_MS = 10 * 60_000
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const accounts = sandbox.service(Accounts)
+  const companions = sandbox.service(Companions)
+  const feed = sandbox.service(HotFeed)
+  addConfessionWall(sandbox)
+
+  api.user('GET', '/api/v1/home/hot-feed', ({ userId, query }) => {
+    const size = Math.min(50, Math.max(1, Math.trunc(Number(query.pageSize)) || 10))
+    return feed.page(userId, query.cursor ?? '', size)
+  })
+
+  /** The best of those who are online take turns. */
+  api.user('GET', '/api/v1/home/spotlight-companion', ({ userId }) => {
+    const best = companions
+      .skills()
+      .filter((skill) => skill.userId !== userId && companions.stateOf(skill.userId) === 'online')
+      .sort((a, b) => b.orderCount - a.orderCount)
+      .slice(0, 20)
+    const rank = Math.floor(sandbox.now() / TURN_MS) % Math.max(1, best.length)
+    const chosen = best[rank]
+    const account = chosen && accounts.find(chosen.userId)
+    return {
+      companion: account
+        ? {
+            userId: account.userId,
+            companionSkillId: chosen.id,
+            catalogSkillId: chosen.skillId,
+            nickname: account.nickname,
+            avatarUrl: account.avatar,
+            coverUrl: chosen.coverUrl,
+            skillName: findSkill(chosen.skillId)?.name,
+            priceText: priceText(chosen),
+            firstOrderPriceText: chosen.firstOrderPrice > 0 ? `首单${chosen.firstOrderPrice}钻` : '',
+            sourceType: 'ORDER_COUNT',
+            sourceLabel: '人气榜',
+            sourceRank: rank + 1,
+          }
+        : null,
+    }
+  })
+}

@@ -1,0 +1,28 @@
+import { beforeAll, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+
+const backEnd = useBackEnd()
+let me = ''
+beforeAll(() => {
+  me = backEnd.sandbox.service(Accounts).findBy('mobile', '13800000001')?.userId ?? ''
+})
+
+test('the feed goes on page after page, mixed, without repeats, and comes to an end', async () => {
+  const get = async (cursor: string) => {
+    const query = new URLSearchParams({ pageSize: '10', ...(cursor && { cursor }) })
+    return (await backEnd.call('GET', `/api/v1/home/hot-feed?${query}`, { as: me })).data
+  }
+  const first = await get('')
+  expect(new Set(first.items.map((item: { type: string }) => item.type)).size).toBe(5)
+  const ids: string[] = []
+  for (let page = first; ; page = await get(page.nextCursor)) {
+    ids.push(...page.items.map((item: { id: string }) => item.id))
+    if (!page.hasMore) break
+    expect(page.items).toHaveLength(10)
+  }
+  expect(ids.length).toBeGreaterThan(300)
+  expect(new Set(ids).size).toBe(ids.length)
+  expect(ids.some((id) => id.startsWith(`COMPANION:${me}-`))).toBe(false)
+  expect(await get(first.nextCursor)).toEqual(await get(first.nextCursor))
+})

@@ -1,0 +1,63 @@
+import { Accounts } from '../accounts/accounts'
+import { residents } from '../accounts/people'
+import { Dice } from '../core/dice'
+import type { Sandbox } from '../core/sandbox'
+import type { Slice } from '../core/world'
+import { samplePosts } from './sample_posts'
+
+export interface Post {
+  readonly id: string
+  readonly authorUserId: string
+  readonly text: string
+  readonly imageUrls: readonly string[]
+  /** The catalogue skill that the post is about; '' without one. */
+  readonly skillId: string
+  /** Epoch milliseconds. */
+  readonly publishedAt: number
+  likeCount: number
+}
+
+/** What people have posted. */
+export class Posts {
+  readonly #slice: Slice<{ readonly posts: Record<string, Post> }>
+
+  constructor(sandbox: Sandbox) {
+    this.#slice = sandbox.world.slice('posts', () => settle(sandbox.service(Accounts), sandbox.now()))
+  }
+
+  all(): readonly Post[] {
+    return Object.values(this.#slice.data.posts)
+  }
+
+  find(id: string): Post | undefined {
+    return this.#slice.data.posts[id]
+  }
+}
+
+const HOUR = 3_600_000
+
+/** Who offers the skill that a post is about wrote it; the others come from everybody in turn. */
+function settle(accounts: Accounts, now: number): { readonly posts: Record<string, Post> } {
+  const dice = new Dice(11)
+  const everybody = dice.shuffle(residents)
+  const posts: Record<string, Post> = {}
+  let hoursAgo = 0
+  for (const [at, [scene, text, skillId = '']] of samplePosts.entries()) {
+    const able = everybody.filter((resident) => skillId !== '' && resident.skillIds.includes(skillId))
+    const resident = able.length > 0 ? dice.pick(able) : everybody[at % everybody.length]
+    const author = resident && accounts.findBy('mobile', resident.mobile)
+    if (!author) continue
+    hoursAgo += dice.roll(1, 20) / 10
+    const id = `post-${at + 1}`
+    posts[id] = {
+      id,
+      authorUserId: author.userId,
+      text,
+      imageUrls: scene === '' ? [] : [`/media/posts/${at + 1}.webp`],
+      skillId,
+      publishedAt: now - Math.round(hoursAgo * HOUR),
+      likeCount: dice.roll(3, 40) ** 2,
+    }
+  }
+  return { posts }
+}

@@ -1,0 +1,82 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError, type UserCall } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { findSkill } from '../skills/catalogue'
+import { Suggestions } from './suggestions'
+
+const ADULT_AGE = 18
+const NICKNAME_LENGTH = 16
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const accounts = sandbox.service(Accounts)
+  const suggestions = sandbox.service(Suggestions)
+
+  /** The user's record as it is after a change. The profile is complete once it has all that others see of it. */
+  const answer = ({ userId, session }: UserCall): object => {
+    const account = accounts.find(userId)
+    if (account?.needCompleteProfile) {
+      const { gender, birthDate, avatar, nickname } = account
+      const isComplete = gender !== 'UNKNOWN' && [birthDate, avatar, nickname].every((text) => text !== '')
+      if (isComplete) accounts.update(userId, { needCompleteProfile: false, newUser: false })
+    }
+    return accounts.profile(userId, session)
+  }
+
+  api.user('GET', '/api/v1/auth/get-register-info', () => suggestions.next())
+
+  api.user('POST', '/api/v1/users/update-basic-info', (call) => {
+    const { nickname, gender, birthDate } = call.body
+    const changes: Record<string, string> = {}
+    if (nickname !== undefined) changes.nickname = checkNickname(accounts, call.userId, nickname)
+    if (gender !== undefined) changes.gender = checkGender(accounts, call.userId, gender)
+    if (birthDate !== undefined) changes.birthDate = checkBirthDate(sandbox.now(), birthDate)
+    accounts.update(call.userId, changes)
+    return answer(call)
+  })
+
+  api.user('POST', '/api/v1/users/update-avatar', (call) => {
+    const avatar = String(call.body.avatar ?? '').trim()
+    // Anything else would make every phone that shows it call a stranger's address.
+    if (!/^\/(uploads|media)\/[\w./-]+$/.test(avatar)) throw new ApiError(400, '头像地址不正确，请重新上传')
+    accounts.update(call.userId, { avatar })
+    return answer(call)
+  })
+
+  api.user('POST', '/api/v1/users/update-interest-skills', (call) => {
+    const { interestSkillIds: given } = call.body
+    if (!Array.isArray(given)) throw new ApiError(400, '请选择兴趣技能')
+    const interestSkillIds = [...new Set(given.map(String))].filter(findSkill)
+    accounts.update(call.userId, { interestSkillIds })
+    return answer(call)
+  })
+}
+
+function checkNickname(accounts: Accounts, userId: string, value: unknown): string {
+  const nickname = String(value).trim()
+  if (nickname === '') throw new ApiError(400, '请输入昵称')
+  if ([...nickname].length > NICKNAME_LENGTH) throw new ApiError(400, `昵称最多${NICKNAME_LENGTH}个字`)
+  if (/官方|客服|系统通知|管理员/.test(nickname)) throw new ApiError(400, '昵称不能冒充工作人员')
+  const isTaken = accounts.all().some((other) => other.userId !== userId && other.nickname === nickname)
+  if (isTaken) throw new ApiError(400, '这个昵称已经有人用了，换一个吧')
+  return nickname
+}
+
+function checkGender(accounts: Accounts, userId: string, value: unknown): string {
+  const gender = String(value)
+  if (gender !== 'MALE' && gender !== 'FEMALE') throw new ApiError(400, '请选择性别')
+  const account = accounts.find(userId)
+  if (account && !account.needCompleteProfile && account.gender !== gender) {
+    throw new ApiError(400, '注册成功后性别不可修改')
+  }
+  return gender
+}
+
+function checkBirthDate(now: number, value: unknown): string {
+  const [text, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(String(value)) ?? []
+  const date = new Date(Number(year), Number(month) - 1, Number(day))
+  if (!text || date.getMonth() + 1 !== Number(month)) throw new ApiError(400, '生日不正确')
+  date.setFullYear(date.getFullYear() + ADULT_AGE)
+  if (date.getTime() > now) throw new ApiError(400, '暂未对未成年用户开放服务')
+  return text
+}
