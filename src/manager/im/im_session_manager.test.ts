@@ -35,6 +35,9 @@ let engines: MemoryImSdk[]
 let options: (ImEngineOptions | undefined)[]
 /** How the next engines behave. */
 let prepare: (engine: MemoryImSdk) => void
+let isOnline: boolean
+/** The user returns to the app, or the network changes. */
+let comeBack: () => void
 const onKickedOffline = vi.fn()
 const engine = () => engines.at(-1) ?? new MemoryImSdk()
 
@@ -58,7 +61,16 @@ beforeEach(async () => {
       return made
     },
   })
-  const network = { isOnline: true, onChange: () => () => {} }
+  isOnline = true
+  const network = {
+    get isOnline() {
+      return isOnline
+    },
+    onChange(listener: () => void) {
+      comeBack = listener
+      return () => {}
+    },
+  }
   session = new ImSessionManager({ users, config: () => config, gateway, network, clock, onKickedOffline })
   session.open()
 })
@@ -142,6 +154,27 @@ describe('the connection', () => {
     await session.ensureConnected()
     expect([session.phase, session.statusText]).toEqual(['disconnected', '网络不可用，聊天能力已离线'])
     expect([connects(), engine().isDestroyed]).toEqual([[1], false])
+  })
+
+  test('a failed connection is tried again when the user or the network comes back, and only then', async () => {
+    prepare = (made) => Object.assign(made.failures, { connect: 30002 })
+    await users.saveUser(anna)
+    await session.ensureConnected()
+    expect(session.statusText).toBe('聊天服务连接失败(code=30002)')
+    await clock.pass(60_000)
+    isOnline = false
+    comeBack()
+    await settle()
+    expect(connects()).toEqual([1])
+    isOnline = true
+    engine().failures.connect = 0
+    comeBack()
+    await settle()
+    expect([session.phase, connects()]).toEqual(['connected', [2]])
+
+    session.close()
+    await settle()
+    expect([engine().isDestroyed, clock.pendingCount]).toEqual([true, 0])
   })
 
   test('a logout during the connect ends it, and the next user gets an engine of their own', async () => {
