@@ -3,6 +3,7 @@ import type { AppPublicConfig } from '../config/app_public_config'
 import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
+import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
 import { handleWebViewPermissionRequest } from './web_page_permissions'
 
@@ -40,6 +41,10 @@ const services: readonly Registration[] = [
   { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
   { name: 'AppPermissionService', service: async () => (await permissionServices()).appPermissions },
+  {
+    name: 'MediaSessionCoordinator',
+    service: { type: MediaSessionCoordinator, create: () => new MediaSessionCoordinator() },
+  },
 ]
 
 export class AppServiceRegistry {

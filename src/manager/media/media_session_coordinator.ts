@@ -1,0 +1,61 @@
+export type MediaSessionKind = 'liveRoom' | 'call'
+
+export interface MediaSessionClaim {
+  readonly kind: MediaSessionKind
+  /** A voice room's route scope id, or a call's id. */
+  readonly scopeId: string
+}
+
+/**
+ * Who has the phone's microphone and speaker: one voice room or one call. It only keeps the claim; the owners start
+ * and stop their own sound, and only the holder gives the claim back.
+ */
+export class MediaSessionCoordinator {
+  #claim: MediaSessionClaim | undefined
+
+  get currentClaim(): MediaSessionClaim | undefined {
+    return this.#claim
+  }
+
+  get hasActiveLiveRoom(): boolean {
+    return this.#claim?.kind === 'liveRoom'
+  }
+
+  canClaimCall(callId: string): boolean {
+    return this.#canClaim({ kind: 'call', scopeId: callId.trim() })
+  }
+
+  claimCall(callId: string): boolean {
+    return this.#take({ kind: 'call', scopeId: callId.trim() })
+  }
+
+  claimLiveRoom(routeScopeId: string): boolean {
+    return this.#take({ kind: 'liveRoom', scopeId: routeScopeId.trim() })
+  }
+
+  releaseCall(callId: string): void {
+    this.#release({ kind: 'call', scopeId: callId.trim() })
+  }
+
+  releaseLiveRoom(routeScopeId: string): void {
+    this.#release({ kind: 'liveRoom', scopeId: routeScopeId.trim() })
+  }
+
+  #canClaim(claim: MediaSessionClaim): boolean {
+    return claim.scopeId !== '' && (!this.#claim || this.#holds(claim))
+  }
+
+  #holds({ kind, scopeId }: MediaSessionClaim): boolean {
+    return this.#claim?.kind === kind && this.#claim.scopeId === scopeId
+  }
+
+  #take(claim: MediaSessionClaim): boolean {
+    if (!this.#canClaim(claim)) return false
+    this.#claim = claim
+    return true
+  }
+
+  #release(claim: MediaSessionClaim): void {
+    if (this.#holds(claim)) this.#claim = undefined
+  }
+}
