@@ -13,10 +13,7 @@ import { validateImageFile } from './image_file_validator'
 
 export interface CropperSteps {
   readonly validate: (path: string) => Promise<void>
-  readonly openCropPage: (
-    page: Route | undefined,
-    args: CommonImageCropArgs,
-  ) => Promise<CommonImageCropResult | undefined>
+  readonly openCropPage: typeof openCropPage
 }
 
 /** Lets the user crop a picture that he picked. */
@@ -62,16 +59,17 @@ export class UserSelectedImageCropper {
       )
       return result?.asset
     } catch (error) {
-      const reason = error instanceof Error ? (error.stack ?? error.message) : String(error)
-      logger.warning(
-        logLine('user selected image crop failed', { ...trail, totalElapsedMs: elapsedMs() }) + `, ${reason}`,
-      )
+      const failed = logLine('user selected image crop failed', { ...trail, totalElapsedMs: elapsedMs() })
+      logger.warning(`${failed}, ${error instanceof Error ? error.stack : error}`)
       throw error
     }
   }
 }
 
-const openCropPage: CropperSteps['openCropPage'] = async (page, args) => {
+async function openCropPage(
+  page: Route | undefined,
+  args: CommonImageCropArgs,
+): Promise<CommonImageCropResult | undefined> {
   if (!page) throw new Error('裁剪页面需要上下文')
   return navigator.push<CommonImageCropResult>('/common/image-crop', args)
 }

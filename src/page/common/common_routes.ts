@@ -1,0 +1,5 @@
+import type { PageEntry } from '../../lib_base/routers/page_entry'
+
+export const routes: readonly PageEntry[] = [
+  { name: '/common/image-crop', load: async () => (await import('./crop/image_crop_page')).imageCropPage },
+]

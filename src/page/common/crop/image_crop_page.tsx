@@ -1,0 +1,68 @@
+import { definePage } from '../../../lib_base/routers/page_entry'
+import { Spinner } from '../../../lib_base/widgets/basic/spinner'
+import { XButton } from '../../../lib_base/widgets/basic/x_button'
+import { ImageCropLogic } from '../../../logic/common/image_crop_logic'
+import { CommonAppBar } from '../common_app_bar'
+import { CropEditor } from './crop_editor'
+import css from './image_crop_page.module.css'
+
+export const imageCropPage = definePage({
+  create: (route) => new ImageCropLogic(route),
+  view: ImageCropPage,
+})
+
+function ImageCropPage({ logic }: { logic: ImageCropLogic }) {
+  const { picture, settings } = logic
+  return (
+    <main class={css.page} data-key="common_image_crop_page">
+      <CommonAppBar
+        appBarKey="common_image_crop_app_bar"
+        title={
+          <span class={css.title} data-key="common_image_crop_title">
+            {settings.title}
+          </span>
+        }
+        onBack={logic.cancel}
+      />
+      <div class={css.stage}>
+        {logic.hasFailed ? (
+          <p class={css.failure} data-key="common_image_crop_error_state">
+            图片加载失败，请重新选择
+          </p>
+        ) : (
+          picture && (
+            <CropEditor
+              picture={picture.shown}
+              aspectRatio={settings.aspectRatio}
+              onReady={logic.begin}
+              onFailed={logic.fail}
+            />
+          )
+        )}
+      </div>
+      <div class={css.confirm}>
+        <XButton
+          variant="primaryGradient"
+          text="完成"
+          width="100%"
+          height={52}
+          borderRadius={10}
+          dataKey="common_image_crop_confirm_button"
+          disabled={!logic.isReady}
+          loading={logic.isExporting}
+          onPressed={logic.confirm}
+        />
+      </div>
+      {logic.isBlocking && (
+        <div
+          class={css.blocking}
+          data-exporting={logic.isExporting || undefined}
+          role="status"
+          aria-label="请稍候"
+        >
+          <Spinner size={36} stroke={3} />
+        </div>
+      )}
+    </main>
+  )
+}

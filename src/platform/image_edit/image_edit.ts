@@ -1,0 +1,49 @@
+import { drawPicture } from './draw_picture'
+import type { PictureEdit, PictureSize } from './picture_edit'
+
+/** Edits in a worker of its own, so that the page goes on meanwhile. Nothing when that fails. */
+export function editPicture(picture: Blob, edit: PictureEdit): Promise<Blob | undefined> {
+  const worker = new Worker(new URL('./image_edit_worker.ts', import.meta.url), { type: 'module' })
+  return new Promise<Blob | undefined>((done) => {
+    worker.onmessage = ({ data }) => done(data)
+    worker.onerror = () => done(undefined)
+    worker.postMessage({ picture, edit })
+  }).finally(() => worker.terminate())
+}
+
+/** The same in the page, for web views whose workers can't draw. Throws when the picture can't be read. */
+export async function editPictureInPage(picture: Blob, edit: PictureEdit): Promise<Blob> {
+  const image = await openImage(picture)
+  const canvas = drawPicture(image, sizeOf(image), edit, (size) =>
+    Object.assign(document.createElement('canvas'), size),
+  )
+  return new Promise((done, fail) =>
+    canvas.toBlob(
+      (edited) => (edited ? done(edited) : fail(new Error('the picture is too large'))),
+      'image/jpeg',
+      edit.quality / 100,
+    ),
+  )
+}
+
+/** Throws when the picture can't be read. */
+export const sizeOfPicture = async (picture: Blob): Promise<PictureSize> => sizeOf(await openImage(picture))
+
+const sizeOf = ({ naturalWidth, naturalHeight }: HTMLImageElement): PictureSize => ({
+  width: naturalWidth,
+  height: naturalHeight,
+})
+
+async function openImage(picture: Blob): Promise<HTMLImageElement> {
+  const image = new Image()
+  image.src = URL.createObjectURL(picture)
+  try {
+    await new Promise((done, fail) => {
+      image.onload = done
+      image.onerror = () => fail(new Error('the picture cannot be read'))
+    })
+    return image
+  } finally {
+    URL.revokeObjectURL(image.src)
+  }
+}
