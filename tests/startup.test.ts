@@ -1,3 +1,4 @@
+import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { AppVersions } from '../sandbox/system/app_versions'
@@ -82,12 +83,7 @@ test('without the configuration the app starts all the same', async () => {
 
 test('an update that must be installed holds the app; any other can wait', async () => {
   const versions = town.sandbox.service(AppVersions)
-  const update = {
-    latestVersionCode: 99,
-    latestVersionName: '2.0.0',
-    downloadUrl: 'https://example.com/app.apk',
-  }
-  versions.publish({ ...update, forceUpdate: true })
+  versions.publish({ latestVersionCode: 99, latestVersionName: '2.0.0', forceUpdate: true })
   const phone = await town.phone()
   await tap(phone, '同意')
   await phone.getByText('发现新版本').waitFor()
@@ -96,6 +92,12 @@ test('an update that must be installed holds the app; any other can wait', async
   await phone.waitForTimeout(500)
   expect(await phone.getByText('发现新版本').isVisible()).toBe(true)
   expect(await phone.getByRole('button', { name: '稍后再说' }).count()).toBe(0)
+
+  const saved = phone.waitForEvent('download')
+  await tap(phone, '立即更新')
+  const file = await buffer(await (await saved).createReadStream())
+  expect(file.equals(versions.package.bytes)).toBe(true)
+  await phone.getByRole('button', { name: '点击安装' }).waitFor()
 
   versions.publish({ forceUpdate: false })
   await phone.reload()

@@ -1,4 +1,7 @@
 import type { Sandbox } from '../core/sandbox'
+import { type AppPackage, makeAppPackage } from './app_package'
+
+const ownPackage = '/media/packages/latest.apk'
 
 /** The newest version of the app. There is an update for every older one. */
 const initial = () => ({
@@ -7,13 +10,15 @@ const initial = () => ({
   forceUpdate: false,
   updateTitle: '',
   updateContent: '',
-  downloadUrl: '',
+  downloadUrl: ownPackage,
+  /** Left blank, these two are those of the package that the sandbox makes. */
   fileSize: 0,
   md5: '',
 })
 
 export class AppVersions {
   readonly slice
+  #package: AppPackage | undefined
 
   constructor(sandbox: Sandbox) {
     this.slice = sandbox.world.slice('app_version', initial)
@@ -27,6 +32,13 @@ export class AppVersions {
   check(versionCode: unknown): object {
     const latest = this.slice.data
     const hasUpdate = latest.latestVersionCode > Number(versionCode || 0)
-    return { ...latest, hasUpdate, forceUpdate: hasUpdate && latest.forceUpdate }
+    if (!hasUpdate) return { ...latest, hasUpdate, forceUpdate: false }
+    const { bytes, md5 } = latest.downloadUrl === ownPackage ? this.package : { bytes: '', md5: '' }
+    return { ...latest, hasUpdate, fileSize: latest.fileSize || bytes.length, md5: latest.md5 || md5 }
+  }
+
+  get package(): AppPackage {
+    this.#package ??= makeAppPackage(this.slice.data.latestVersionName)
+    return this.#package
   }
 }

@@ -21,7 +21,7 @@ interface Registration {
 
 const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
-const permissionServices = () => import('../service/permission/permission_services')
+const systemServices = () => import('./system/system_services')
 
 /**
  * The services that live as long as the app, in the order in which they start. Each is a line:
@@ -38,13 +38,17 @@ const services: readonly Registration[] = [
   { name: 'ImApiGateway', service: async () => (await imServices()).imApiGateway },
   { name: 'ImProfileStore', service: async () => (await imServices()).imProfileStore },
   { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager },
+  { name: 'UserLogUploadCoordinator', service: async () => (await systemServices()).userLogUpload },
   { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
-  { name: 'AppPermissionService', service: async () => (await permissionServices()).appPermissions },
+  { name: 'AppPermissionService', service: async () => (await systemServices()).appPermissions },
+  { name: 'AppScreenAwakeService', service: async () => (await systemServices()).appScreenAwake },
   {
     name: 'MediaSessionCoordinator',
     service: { type: MediaSessionCoordinator, create: () => new MediaSessionCoordinator() },
   },
+  { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
+  { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
 ]
 
 export class AppServiceRegistry {

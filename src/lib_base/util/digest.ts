@@ -7,6 +7,15 @@ export async function sha256Hex(text: string): Promise<string> {
   return toHex(sha256(new TextEncoder().encode(text)))
 }
 
+/** The MD5 of a file's bytes, in lower-case hexadecimal. It finds damage; it proves nothing about the sender. */
+export async function md5HexOfFile(file: Blob): Promise<string> {
+  const { md5 } = await import('@noble/hashes/legacy.js')
+  const hash = md5.create()
+  const reader = file.stream().getReader()
+  for (let next = await reader.read(); !next.done; next = await reader.read()) hash.update(next.value)
+  return toHex(hash.digest())
+}
+
 /** A random UUID of version 4. */
 export function randomUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))

@@ -4,6 +4,7 @@ import { Device } from '../../lib_base/util/device'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { AppExitUtil } from '../../lib_base/x_app'
 import type { StartupLogic, UpdateHandler } from '../../logic/startup/startup_logic'
+import { buildAppVersionUpdateDialogData } from '../../model/system/app_version_update_dialog_data'
 import { showPrivacyDeclineDialog, showPrivacyDialog } from './privacy_dialogs'
 
 /** What the start-up page asks and shows on the way to the first page. */
@@ -42,8 +43,8 @@ const showUpdate =
   (page: Route): UpdateHandler =>
   async (result) => {
     if (!page.isOpen) return true
-    const update = await import('../common/app_version_update_dialog')
-    const data = update.buildAppVersionUpdateDialogData(Device.getAppVersion, result)
-    await update.showAppVersionUpdateDialog(page, data)
+    const { showAppVersionUpdateDialog } = await import('../common/app_version_update_dialog')
+    const data = buildAppVersionUpdateDialogData(Device.getAppVersion, result)
+    await showAppVersionUpdateDialog(page, data)
     return !(result.forceUpdate && data.hasDownloadUrl)
   }

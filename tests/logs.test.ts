@@ -1,0 +1,32 @@
+import { buffer } from 'node:stream/consumers'
+import { strFromU8, unzipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
+import { LogTasks } from '../sandbox/system/log_tasks'
+import { signIn } from './support/sign_in'
+import { useTown } from './support/town'
+
+const town = useTown()
+
+test('support asks for a user’s logs, the open app brings them, and they can be read', async () => {
+  const phone = await town.phone()
+  await signIn(town, phone, '13800000001')
+  const userId = town.sandbox.service(Accounts).findBy('mobile', '13800000001')?.userId ?? ''
+  const tasks = town.sandbox.service(LogTasks)
+  await expect
+    .poll(() => phone.evaluate(() => document.querySelector('[data-route="/home"]') !== null))
+    .toBe(true)
+  const { taskId } = tasks.request(userId)
+  await expect.poll(() => tasks.find(userId, taskId).status).toBe('SUCCESS')
+
+  const desk = await phone.context().newPage()
+  await desk.goto(`http://localhost:${town.port}/desk/logs`)
+  const saved = desk.waitForEvent('download')
+  await desk.getByText('个日志文件').click()
+  const archive = unzipSync(await buffer(await (await saved).createReadStream()))
+  const manifest = JSON.parse(strFromU8(archive['manifest.json']!))
+  expect(manifest).toMatchObject({ taskId, logDir: '/x_log', fileCount: manifest.files.length })
+  const [{ name, sizeBytes }] = manifest.files
+  expect(archive[name]).toHaveLength(sizeBytes)
+  expect(strFromU8(archive[name]!)).toContain('startup target resolved')
+})
