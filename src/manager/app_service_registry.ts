@@ -22,6 +22,7 @@ interface Registration {
 const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
 const systemServices = () => import('./system/system_services')
+const pickerServices = () => import('../service/media/picker/picker_services')
 
 /**
  * The services that live as long as the app, in the order in which they start. Each is a line:
@@ -43,6 +44,7 @@ const services: readonly Registration[] = [
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
   { name: 'AppPermissionService', service: async () => (await systemServices()).appPermissions },
   { name: 'AppScreenAwakeService', service: async () => (await systemServices()).appScreenAwake },
+  { name: 'AppMediaPickerService', service: async () => (await pickerServices()).mediaPicker },
   {
     name: 'MediaSessionCoordinator',
     service: { type: MediaSessionCoordinator, create: () => new MediaSessionCoordinator() },

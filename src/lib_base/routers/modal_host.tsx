@@ -1,4 +1,7 @@
+import type { ComponentChildren } from 'preact'
 import { useLayoutEffect } from 'preact/hooks'
+import { BaseRouters } from './base_routers'
+import { LoadedPage } from './page_host'
 import type { Route } from './route'
 import css from './route_host.module.css'
 
@@ -9,8 +12,26 @@ interface ModalHostProps {
 
 /** The barrier over the page, and the dialog or sheet on it. */
 export function ModalHost({ route, onReady }: ModalHostProps) {
+  const Host = route.kind === 'dialog' ? DialogHost : SheetHost
+  return (
+    <Host route={route}>
+      {route.options.view ? (
+        <BuiltView route={route} onReady={onReady} />
+      ) : (
+        <LoadedPage route={route} entry={BaseRouters.find(route.name)} onReady={onReady} />
+      )}
+    </Host>
+  )
+}
+
+function BuiltView({ route, onReady }: ModalHostProps) {
   useLayoutEffect(onReady, [])
-  return route.kind === 'dialog' ? <DialogHost route={route} /> : <SheetHost route={route} />
+  return <>{route.options.view?.(route)}</>
+}
+
+interface HostProps {
+  readonly route: Route
+  readonly children: ComponentChildren
 }
 
 const dismiss = (route: Route) => {
@@ -29,13 +50,11 @@ function Barrier({ route, area }: { route: Route; area?: string }) {
   )
 }
 
-const View = ({ route }: { route: Route }) => <>{route.options.view?.(route)}</>
-
-const DialogHost = ({ route }: { route: Route }) => (
+const DialogHost = ({ route, children }: HostProps) => (
   <>
     <Barrier route={route} />
     <div class={css.body} data-moves="">
-      <View route={route} />
+      {children}
     </div>
   </>
 )
@@ -44,7 +63,7 @@ const DialogHost = ({ route }: { route: Route }) => (
  * A sheet lies at the end of a scroller that can be scrolled until the sheet is gone: so it follows the finger, and a
  * list in it hands the drag over when it is at its top, all by the browser's own scrolling.
  */
-function SheetHost({ route }: { route: Route }) {
+function SheetHost({ route, children }: HostProps) {
   const follow = (event: Event) => {
     const scroller = event.currentTarget as HTMLElement
     const sheet = scroller.firstElementChild as HTMLElement
@@ -62,7 +81,7 @@ function SheetHost({ route }: { route: Route }) {
         onScroll={follow}
       >
         <div class={css.sheetBody} data-moves="">
-          <View route={route} />
+          {children}
         </div>
         <Barrier route={route} area={css.beside} />
       </div>

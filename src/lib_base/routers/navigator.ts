@@ -4,7 +4,7 @@ import { OverlayLayer } from './overlay_layer'
 import type { PageEntry } from './page_entry'
 import { Route, type RouteOptions, type RouteStack } from './route'
 
-export interface ModalOptions extends Omit<RouteOptions, 'kind' | 'name' | 'entry' | 'args' | 'query'> {
+export interface ModalOptions extends Omit<RouteOptions, 'kind' | 'name' | 'entry' | 'query'> {
   readonly kind: 'dialog' | 'sheet'
   readonly name?: string
 }

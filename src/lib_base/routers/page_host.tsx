@@ -15,7 +15,14 @@ interface PageHostProps {
   readonly onReady: () => void
 }
 
-export function PageHost({ route, entry, onReady }: PageHostProps) {
+export const PageHost = (props: PageHostProps) => (
+  <div class={css.body} data-moves="">
+    <LoadedPage {...props} />
+  </div>
+)
+
+/** What a route's entry loads, with its controller. */
+export function LoadedPage({ route, entry, onReady }: PageHostProps) {
   const [opened] = useState(() => new OpenedPage(route, entry))
   const content = opened.content
   // One page's fault leaves the others whole.
@@ -30,7 +37,7 @@ export function PageHost({ route, entry, onReady }: PageHostProps) {
   }, [content, onReady])
 
   return (
-    <div class={css.body} data-moves="">
+    <>
       {content === 'loading' && <PageLoadingView />}
       {content === 'failed' && <PageFailedView onRetry={opened.load} />}
       {fault ? (
@@ -38,7 +45,7 @@ export function PageHost({ route, entry, onReady }: PageHostProps) {
       ) : (
         typeof content === 'object' && <PageView {...content} route={route} />
       )}
-    </div>
+    </>
   )
 }
 

@@ -9,7 +9,7 @@ export type RouteKind = 'page' | 'dialog' | 'sheet'
 /** It comes in, rests, and goes out; its view stays until it is out of sight. */
 export type RoutePhase = 'entering' | 'resting' | 'leaving'
 
-/** What a dialog or sheet shows; pages come from the route table. */
+/** What a dialog or sheet shows. Without one it comes from the route table, as pages do. */
 export type RouteView = (route: Route) => ComponentChild
 
 export interface RouteOptions {

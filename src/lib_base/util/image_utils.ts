@@ -8,6 +8,8 @@ export type ImageSource =
   | { readonly kind: 'file'; readonly path: string }
   | { readonly kind: 'asset'; readonly path: string }
   | { readonly kind: 'network'; readonly url: string }
+  /** Made when it is shown, such as a thumbnail. The id tells it from others. */
+  | { readonly kind: 'made'; readonly id: string; readonly make: () => Promise<Blob> }
 
 export const isHttp = (text: string): boolean => /^https?:\/\//.test(text)
 
@@ -36,6 +38,10 @@ export class ImageUtils {
         const file = await openUrl(source.path)
         if (!file) throw new Error(`there is no file ${source.path}`)
         return file
+      }
+      case 'made': {
+        const src = URL.createObjectURL(await source.make())
+        return { src, release: () => URL.revokeObjectURL(src) }
       }
     }
   }

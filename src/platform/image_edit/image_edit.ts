@@ -29,21 +29,25 @@ export async function editPictureInPage(picture: Blob, edit: PictureEdit): Promi
 /** Throws when the picture can't be read. */
 export const sizeOfPicture = async (picture: Blob): Promise<PictureSize> => sizeOf(await openImage(picture))
 
+/** The same of a picture at an address. */
+export const sizeAt = async (address: string): Promise<PictureSize> => sizeOf(await loadImage(address))
+
 const sizeOf = ({ naturalWidth, naturalHeight }: HTMLImageElement): PictureSize => ({
   width: naturalWidth,
   height: naturalHeight,
 })
 
 async function openImage(picture: Blob): Promise<HTMLImageElement> {
+  const address = URL.createObjectURL(picture)
+  return loadImage(address).finally(() => URL.revokeObjectURL(address))
+}
+
+async function loadImage(address: string): Promise<HTMLImageElement> {
   const image = new Image()
-  image.src = URL.createObjectURL(picture)
-  try {
-    await new Promise((done, fail) => {
-      image.onload = done
-      image.onerror = () => fail(new Error('the picture cannot be read'))
-    })
-    return image
-  } finally {
-    URL.revokeObjectURL(image.src)
-  }
+  await new Promise((done, fail) => {
+    image.onload = done
+    image.onerror = () => fail(new Error('the picture cannot be read'))
+    image.src = address
+  })
+  return image
 }

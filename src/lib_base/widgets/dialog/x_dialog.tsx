@@ -7,7 +7,10 @@ import type { Constraints } from './x_dialog_shell'
 
 export interface ShowOptions {
   /** Draws the dialog or sheet. Its route closes it: `route.close(result)`. */
-  readonly builder: RouteView
+  readonly builder?: RouteView
+  /** Shows what the route table has under this name, in place of a builder. */
+  readonly name?: string
+  readonly args?: unknown
   /** The page it belongs to, and goes with; the top one when left out. */
   readonly page?: Route
   /** Whether a tap beside it and the back key close it; true when left out. */
@@ -46,6 +49,8 @@ export class XDialog {
     const { result } = navigator.show<R>({
       kind: isSheet ? 'sheet' : 'dialog',
       view: options.builder,
+      name: options.name,
+      args: options.args,
       page: options.page,
       dismissible: options.barrierDismissible,
       barrierLabel: options.barrierLabel,

@@ -17,11 +17,10 @@ function ImageCropPage({ logic }: { logic: ImageCropLogic }) {
     <main class={css.page} data-key="common_image_crop_page">
       <CommonAppBar
         appBarKey="common_image_crop_app_bar"
-        title={
-          <span class={css.title} data-key="common_image_crop_title">
-            {settings.title}
-          </span>
-        }
+        title={<span data-key="common_image_crop_title">{settings.title}</span>}
+        centerTitle
+        backButtonBackgroundColor="#ffffff1f"
+        backIconColor="#ffffff"
         onBack={logic.cancel}
       />
       <div class={css.stage}>

@@ -1,0 +1,119 @@
+import { extensionOf } from '../../lib_base/util/file_name'
+import { nextMicros } from '../clock/clock'
+import { fileStore } from '../files/browser_file_store'
+import { type FileStore, temporaryDirectory } from '../files/file_store'
+import { editPicture, sizeOfPicture } from '../image_edit/image_edit'
+import { type PickImages, pickImages } from '../image_picker/image_picker'
+import { BrowserVideoPlayer } from '../video/video_player'
+import type { PhotoAccess, PhotoAsset, PhotoKind, PhotoLibrary, PhotoPage, VideoFacts } from './photo_library'
+
+const thumbnailSide = 240
+
+/**
+ * A browser shows no page the user's photos, only those that he hands over. These are the library, until the window
+ * closes. A file of its own has only what somebody asks for.
+ */
+export class ChosenPhotos implements PhotoLibrary {
+  readonly #assets: Record<PhotoKind, readonly PhotoAsset[]> = { image: [], video: [] }
+  /** Large photos are read one at a time, so that a hundred of them don't fill the memory. */
+  #reading: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly pick: PickImages = pickImages,
+    private readonly files: Pick<FileStore, 'write'> = fileStore,
+  ) {}
+
+  async getAccess(): Promise<PhotoAccess> {
+    return 'limited'
+  }
+
+  async loadPage(kind: PhotoKind, page: number, size: number): Promise<PhotoPage> {
+    const assets = this.#assets[kind]
+    return { assets: assets.slice(page * size, (page + 1) * size), total: assets.length }
+  }
+
+  async extendAccess(kind: PhotoKind): Promise<void> {
+    const chosen = await this.pick({ multiple: true, videos: kind === 'video' })
+    const added = new Map<string, PhotoAsset>()
+    for (const file of chosen) {
+      const asset = await this.#assetOf(file, kind)
+      added.set(asset.id, asset)
+    }
+    this.#assets[kind] = [...added.values(), ...this.#assets[kind].filter(({ id }) => !added.has(id))]
+  }
+
+  async #assetOf(file: File, kind: PhotoKind): Promise<PhotoAsset> {
+    // The same photo, chosen again, is the same asset.
+    const id = `${file.name}/${file.size}/${file.lastModified}`
+    const address = URL.createObjectURL(file)
+    const isVideo = kind === 'video'
+    let thumbnail: Promise<Blob> | undefined
+    const make = () => {
+      thumbnail ??= this.#inTurn(() => (isVideo ? firstFrame(address) : Promise.resolve(file)).then(shrink))
+      return thumbnail
+    }
+    return {
+      id,
+      title: file.name,
+      mimeType: file.type,
+      thumbnail: { kind: 'made', id, make },
+      picture: isVideo ? undefined : { kind: 'memory', address },
+      video: isVideo ? await factsOf(address) : undefined,
+      openFile: () => keepFile(file, this.files),
+    }
+  }
+
+  #inTurn<T>(read: () => Promise<T>): Promise<T> {
+    const result = this.#reading.then(read)
+    this.#reading = result.catch(() => {})
+    return result
+  }
+}
+
+/** Gives what the user picked a path. */
+export async function keepFile(file: File, files: Pick<FileStore, 'write'> = fileStore): Promise<string> {
+  const extension = extensionOf(file.name) || file.type.split('/')[1] || 'jpg'
+  const path = `${temporaryDirectory}/photos/${nextMicros()}.${extension}`
+  await files.write(path, file)
+  return path
+}
+
+async function shrink(picture: Blob): Promise<Blob> {
+  const { width, height } = await sizeOfPicture(picture)
+  const side = Math.min(width, height)
+  const area = { left: (width - side) / 2, top: (height - side) / 2, width: side, height: side }
+  const size = { width: thumbnailSide, height: thumbnailSide }
+  const thumbnail = await editPicture(picture, { area, size, quality: 80 })
+  if (!thumbnail) throw new Error('the picture cannot be read')
+  return thumbnail
+}
+
+async function withVideo<T>(
+  address: string,
+  work: (video: BrowserVideoPlayer) => T | Promise<T>,
+): Promise<T> {
+  const video = new BrowserVideoPlayer({ type: 'network', path: address }, { muted: true })
+  try {
+    await video.initialize()
+    return await work(video)
+  } finally {
+    await video.dispose()
+  }
+}
+
+async function firstFrame(address: string): Promise<Blob> {
+  const frame = await withVideo(address, (video) => video.takePicture('image/jpeg', 0.9))
+  if (!frame) throw new Error('the video has no picture')
+  return frame
+}
+
+const factsOf = (address: string): Promise<VideoFacts> =>
+  withVideo(address, ({ value: { width, height, durationMs } }) => ({ width, height, durationMs })).catch(
+    () => ({
+      width: 0,
+      height: 0,
+      durationMs: 0,
+    }),
+  )
+
+export const photoLibrary: PhotoLibrary = new ChosenPhotos()

@@ -1,0 +1,35 @@
+import { navigator } from '../../../lib_base/routers/navigator'
+import { CommonPreviewHeroImageSizeCache } from './common_preview_hero_image_size_cache'
+import type { CommonPreviewImageItem } from './common_preview_image_item'
+
+export class CommonImagePreviewArgs {
+  constructor(
+    readonly images: readonly CommonPreviewImageItem[],
+    readonly initialIndex: number,
+  ) {}
+
+  get normalizedImages(): readonly CommonPreviewImageItem[] {
+    return this.images.filter((item) => item.isValid).map((item) => item.normalizedItem)
+  }
+
+  resolveInitialIndex(count: number): number {
+    return Math.max(0, Math.min(this.initialIndex, count - 1))
+  }
+}
+
+/**
+ * Shows pictures in full, one at a time. The index counts only those that can be shown. Settles when the user has
+ * closed them, at once when there is nothing to show.
+ */
+export async function openCommonImagePreview(
+  items: readonly CommonPreviewImageItem[],
+  { initialIndex = 0 }: { readonly initialIndex?: number } = {},
+): Promise<void> {
+  const images = new CommonImagePreviewArgs(items, initialIndex).normalizedImages
+  if (images.length === 0) return
+  const flying = images.filter((item) => item.heroTag !== undefined)
+  const sizes = CommonPreviewHeroImageSizeCache.instance
+  for (const item of flying) if (item.sourceType === 'network') void sizes.resolve(item)
+  await Promise.all(flying.filter((item) => item.sourceType === 'file').map((item) => sizes.resolve(item)))
+  await navigator.push('/common/image-preview', new CommonImagePreviewArgs(images, initialIndex))
+}
