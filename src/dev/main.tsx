@@ -24,5 +24,5 @@ if (root) render(<BaseApp themeMode={themeMode} />, root)
 // For scripts that take pictures or drive the page: window.samples.open('提示框').
 const all = groups.flatMap((group) => group.samples)
 Object.assign(window, {
-  samples: { navigator, open: (name: string) => all.find((each) => each.name === name)?.open?.() },
+  samples: { navigator, open: (name: string) => void all.find((each) => each.name === name)?.open?.() },
 })

@@ -98,10 +98,9 @@ export class AppNavigator implements RouteStack {
     return { route, result: this.#open(route) as Promise<R | undefined> }
   }
 
-  /** What the system's back key does. The last page stays: from there the key leaves the app. */
+  /** What the system's back key does. */
   back(): void {
-    const routes = this.#routes.peek()
-    if (routes.length > 1) routes.at(-1)?.back()
+    this.#routes.peek().at(-1)?.back()
     this.#back.setDepth(this.#depth())
   }
 

@@ -25,11 +25,15 @@ export const PageHost = (props: PageHostProps) => (
 export function LoadedPage({ route, entry, onReady }: PageHostProps) {
   const [opened] = useState(() => new OpenedPage(route, entry))
   const content = opened.content
+  const [isSlow, setSlow] = useState(false)
   // One page's fault leaves the others whole.
   const [fault, retry] = useErrorBoundary()
   useLayoutEffect(() => {
     opened.load()
-    const timer = setTimeout(onReady, patienceMs)
+    const timer = setTimeout(() => {
+      setSlow(true)
+      onReady()
+    }, patienceMs)
     return () => clearTimeout(timer)
   }, [opened, onReady])
   useLayoutEffect(() => {
@@ -38,7 +42,7 @@ export function LoadedPage({ route, entry, onReady }: PageHostProps) {
 
   return (
     <>
-      {content === 'loading' && <PageLoadingView />}
+      {content === 'loading' && isSlow && <PageLoadingView />}
       {content === 'failed' && <PageFailedView onRetry={opened.load} />}
       {fault ? (
         <PageFailedView onRetry={retry} />

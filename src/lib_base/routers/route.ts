@@ -132,9 +132,9 @@ export class Route extends Lifetime {
     return this.#backHandlers.length > 0
   }
 
-  /** What the system's back key, Escape and a back button do. */
+  /** What the system's back key, Escape and a back button do. The last page stays: the key leaves the app there. */
   back(): void {
     if (this.#backHandlers.toReversed().some((handler) => handler())) return
-    if (this.options.dismissible !== false) this.close()
+    if (this.options.dismissible !== false && this.#stack.routes.length > 1) this.close()
   }
 }

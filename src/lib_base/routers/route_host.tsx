@@ -87,6 +87,7 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
       aria-modal={route.kind === 'page' ? undefined : true}
       tabIndex={-1}
       inert={!route.isOnTop}
+      aria-hidden={!card.isOpen || undefined}
     >
       {content}
     </section>

@@ -69,7 +69,7 @@ export function useEdgeSwipe(
     const end = (event: PointerEvent) => {
       if (!drag || startX === undefined) return
       const { bodies, width, speed, at } = drag
-      const flick = event.timeStamp - at < 50 && Math.abs(speed) > flickPxPerMs ? speed : 0
+      const flick = event.timeStamp - at < 100 && Math.abs(speed) > flickPxPerMs ? speed : 0
       const goes =
         event.type === 'pointerup' && (flick === 0 ? (event.clientX - startX) / width > halfWay : flick > 0)
       for (const body of bodies) {
@@ -81,6 +81,13 @@ export function useEdgeSwipe(
       if (goes) route.back()
       stage.release()
     }
+    // Else the browser takes the drag for a scroll.
+    const keep = (event: TouchEvent) => {
+      const touch = event.touches[0]
+      if (startX === undefined || !touch) return
+      if (drag || touch.clientX - startX >= Math.abs(touch.clientY - startY)) event.preventDefault()
+    }
+    element.addEventListener('touchmove', keep, { passive: false, signal: listening.signal })
     listen('pointerup', end)
     listen('pointercancel', end)
     return () => listening.abort()

@@ -1,3 +1,4 @@
+import { tsEmphasis } from '../../ext/number_shorthands'
 import { useRoute } from '../../routers/route_context'
 import css from './x_app_bar.module.css'
 
@@ -25,7 +26,9 @@ export function XAppBar({ title }: { title: string }) {
           />
         </svg>
       </button>
-      <h1 class={css.title}>{title}</h1>
+      <h1 class={css.title} style={tsEmphasis(18)}>
+        {title}
+      </h1>
     </header>
   )
 }

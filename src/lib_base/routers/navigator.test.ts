@@ -1,0 +1,98 @@
+import { effect } from '@preact/signals'
+import { expect, test } from 'vitest'
+import type { BackStack } from '../../platform/history/back_stack'
+import { settle } from '../testing/fake_clock'
+import { AppNavigator } from './navigator'
+import type { Route } from './route'
+
+function open() {
+  const navigator = new AppNavigator()
+  void navigator.push('/home')
+  const dialog = (name: string, options: { page?: Route; dismissible?: boolean } = {}) =>
+    navigator.show({ kind: 'dialog', view: () => name, name, ...options })
+  const names = () => navigator.routes.map((route) => route.name).join(' ')
+  return { navigator, dialog, names }
+}
+
+test('a push ends when its page is gone, however it went', async () => {
+  const { navigator, names } = open()
+  const ends: unknown[] = []
+  const push = (path: string) => navigator.push(path).then((result) => ends.push([path, result]))
+  push('/order?id=9')
+  expect(navigator.top?.query).toEqual({ id: '9' })
+  push('/order')
+  await settle()
+  expect(ends.splice(0)).toEqual([['/order', undefined]])
+  navigator.top?.close('paid')
+  push('/room')
+  push('/space')
+  navigator.routes[1]?.close('left')
+  void navigator.replaceAll('/auth')
+  await settle()
+  expect(ends).toEqual([
+    ['/order?id=9', 'paid'],
+    ['/room', 'left'],
+    ['/space', undefined],
+  ])
+  expect(names()).toBe('/auth')
+  void navigator.push('/auth', undefined, { allowDuplicates: true })
+  expect(names()).toBe('/auth /auth')
+})
+
+test('dialogs go with their page, and what stands above stays', async () => {
+  const { navigator, dialog, names } = open()
+  void navigator.push('/order')
+  const order = navigator.top!
+  const asked = dialog('ask')
+  void navigator.push('/space')
+  dialog('menu')
+  const late = dialog('late', { page: order })
+  order.close()
+  expect(names()).toBe('/home /space menu')
+  expect(await Promise.all([asked.result, late.result])).toEqual([undefined, undefined])
+  expect(dialog('too late', { page: order }).route).toBeUndefined()
+  expect(new AppNavigator().show({ kind: 'dialog', view: () => '' }).route).toBeUndefined()
+})
+
+test('the back key closes the top one, unless that has its own mind', () => {
+  const { navigator, dialog, names } = open()
+  const depths: number[] = []
+  let press = () => {}
+  const key: BackStack = {
+    setDepth: (depth) => void depths.push(depth),
+    onBack: (listener) => {
+      press = listener
+    },
+  }
+  navigator.useBackStack(key)
+  void navigator.push('/room')
+  const room = navigator.top!
+  dialog('busy', { dismissible: false })
+  press()
+  expect(names()).toBe('/home /room busy')
+  navigator.top?.close()
+  let isPanelOpen = true
+  room.interceptBack(() => {
+    const wasOpen = isPanelOpen
+    isPanelOpen = false
+    return wasOpen
+  })
+  press()
+  expect(names()).toBe('/home /room')
+  press()
+  press()
+  expect(names()).toBe('/home')
+  expect([Math.max(...depths), depths.at(-1)]).toEqual([2, 0])
+})
+
+test('a route knows whether it is on top and whether it can be seen', () => {
+  const { navigator, dialog } = open()
+  const home = navigator.top!
+  const seen: string[] = []
+  effect(() => void seen.push(`${home.isOnTop ? 'top' : 'below'} ${home.isVisible ? 'seen' : 'hidden'}`))
+  const { route } = dialog('ask')
+  void navigator.push('/room')
+  navigator.top?.close()
+  route?.close()
+  expect(seen).toEqual(['top seen', 'below seen', 'below hidden', 'below seen', 'top seen'])
+})

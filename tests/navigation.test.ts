@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core'
+import { beforeEach, expect, test } from 'vitest'
+import type { AppNavigator } from '../src/lib_base/routers/navigator'
+import { useWorkbench, type Window } from './support/workbench'
+
+declare const samples: { navigator: AppNavigator; open(name: string): void }
+
+const workbench = useWorkbench()
+let phone: Window
+let page: Page
+
+/** Starts the samples' app in the page, as a reload of the real one does. */
+async function start() {
+  await page.evaluate(() => {
+    document.body.innerHTML = '<div id="app" style="height: 100%"></div>'
+  })
+  await phone.use('/src/dev/main.tsx', () => {})
+  await page.waitForSelector('[data-key=samples_page]')
+}
+
+beforeEach(async () => {
+  phone = await workbench.open()
+  page = phone.page
+  await page.setViewportSize({ width: 390, height: 844 })
+  await start()
+  return () => page.close()
+})
+
+const push = (count: number) =>
+  page.evaluate((pages) => {
+    for (let at = 0; at < pages; at++) void samples.navigator.push('/usual', at, { allowDuplicates: true })
+  }, count)
+const close = (count: number) =>
+  page.evaluate((pages) => {
+    for (let at = 0; at < pages; at++) samples.navigator.top?.close()
+  }, count)
+
+/** How many steps the app and the browser's history have, once both are at rest. */
+async function steps() {
+  await page.waitForTimeout(300)
+  return page.evaluate(() => [samples.navigator.routes.length - 1, history.state?.step ?? 0])
+}
+
+test('the back key closes one page at a time, whatever happened before', async () => {
+  await push(3)
+  await close(2)
+  await push(2)
+  expect(await steps()).toEqual([3, 3])
+  await page.goBack()
+  expect(await steps()).toEqual([2, 2])
+
+  // A key press that crosses a close, and a push right after it.
+  await page.evaluate(() => {
+    history.back()
+    samples.navigator.top?.close()
+    void samples.navigator.push('/fade')
+  })
+  const [open, step] = await steps()
+  expect(step).toBe(open)
+
+  await push(3)
+  await phone.reload()
+  await start()
+  await push(1)
+  expect(await steps()).toEqual([1, 1])
+  await page.evaluate(() => samples.open('一个按钮'))
+  await page.goBack()
+  expect(await steps()).toEqual([2, 2])
+  await page.getByRole('button', { name: '重新登录' }).click()
+  await page.goBack()
+  expect(await steps()).toEqual([0, 0])
+  await page.goBack()
+  expect(page.url()).toBe('about:blank')
+})
+
+test('a page below keeps its place and costs nothing', async () => {
+  await page.evaluate(() => samples.open('默认转场'))
+  const list = page.locator('[data-key=scroller]').first()
+  await list.evaluate((element) => element.scrollTo(0, 500))
+  await push(1)
+  await steps()
+  expect(await list.evaluate((element) => element.checkVisibility({ visibilityProperty: true }))).toBe(false)
+  await page.goBack()
+  await steps()
+  expect(await list.evaluate((element) => [element.checkVisibility(), element.scrollTop])).toEqual([
+    true,
+    500,
+  ])
+})
+
+test('the focus stays in the dialog on top and returns after it', async () => {
+  const opener = page.getByRole('button', { name: '提示框' })
+  await opener.focus()
+  await page.keyboard.press('Enter')
+  for (const name of ['取消', '确认退出', '关闭', '取消']) {
+    await page.keyboard.press('Tab')
+    if (await page.evaluate(() => document.activeElement === document.body)) await page.keyboard.press('Tab')
+    expect(
+      await page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent),
+    ).toBe(name)
+  }
+  await page.keyboard.press('Escape')
+  await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
+})
+
+test('a finger draws a page aside and a sheet down', async () => {
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+  const drag = async (from: readonly [number, number], to: readonly [number, number]) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share?: number) =>
+      cdp.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints:
+          share === undefined
+            ? []
+            : [{ x: from[0] + (to[0] - from[0]) * share, y: from[1] + (to[1] - from[1]) * share }],
+      })
+    await touch('touchStart', 0)
+    for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10)
+    await page.waitForTimeout(150)
+    await touch('touchEnd')
+  }
+  await page.evaluate(() => samples.open('侧滑返回'))
+  expect(await steps()).toEqual([1, 1])
+  await drag([5, 400], [70, 400])
+  expect(await steps()).toEqual([1, 1])
+  await drag([5, 400], [300, 400])
+  expect(await steps()).toEqual([0, 0])
+
+  await page.evaluate(() => samples.open('底部弹窗'))
+  expect(await steps()).toEqual([1, 1])
+  await drag([200, 600], [200, 840])
+  await expect.poll(steps).toEqual([0, 0])
+  await page.getByText('结果：false').waitFor()
+})
