@@ -4,8 +4,14 @@ import { downloadFile } from '../http/download_file'
 import { prefersReducedMotion } from '../motion/reduced_motion'
 
 export interface LottieMovie {
-  /** Plays in an element, which sizes it. The result ends it. */
-  play(box: Element, options: { readonly loop: boolean }): () => void
+  /** Plays in an element, which sizes it. */
+  play(box: Element, options: { readonly loop: boolean }): LottiePlayback
+}
+
+export interface LottiePlayback {
+  readonly setPaused: (isPaused: boolean) => void
+  /** Takes the picture away too. */
+  readonly end: () => void
 }
 
 /** Brings the movie and, the first time, its player. Throws for a file that is no movie. */
@@ -29,7 +35,14 @@ export async function loadLottie(address: string): Promise<LottieMovie> {
         rendererSettings: { preserveAspectRatio: 'xMidYMid meet' },
       })
       if (isStill) animation.goToAndStop(animation.totalFrames / 2, true)
-      return () => animation.destroy()
+      return {
+        setPaused(isPaused) {
+          if (isStill) return
+          if (isPaused) animation.pause()
+          else animation.play()
+        },
+        end: () => animation.destroy(),
+      }
     },
   }
 }

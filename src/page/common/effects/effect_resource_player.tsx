@@ -112,7 +112,7 @@ function LottieEffect(props: { url: string; loop: boolean; onError: () => void }
     let isGone = false
     const play = async () => {
       const movie = await loadLottie(url)
-      if (!isGone && box.current) end = movie.play(box.current, { loop })
+      if (!isGone && box.current) end = movie.play(box.current, { loop }).end
     }
     play().catch(() => !isGone && onError())
     return () => {

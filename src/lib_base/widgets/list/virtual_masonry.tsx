@@ -1,0 +1,89 @@
+import { Component, type ComponentChild } from 'preact'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { px } from '../../ext/px'
+import { useVirtualizer } from './use_virtualizer'
+import css from './virtual_masonry.module.css'
+
+interface MasonryItem {
+  /** Unique in the list. */
+  readonly id: string
+}
+
+export interface VirtualMasonryProps<Item extends MasonryItem> {
+  readonly items: readonly Item[]
+  readonly columns: number
+  readonly rowGap: number
+  readonly columnGap: number
+  /** The element that scrolls. The masonry may stand anywhere in it. */
+  readonly scroller: () => HTMLElement | null
+  /** About how high an item is at this width, until it has been drawn. */
+  readonly estimateHeight: (item: Item, width: number) => number
+  /** An item is drawn once. What changes in it must be reactive. */
+  readonly render: (item: Item) => ComponentChild
+  readonly dataKey?: string
+}
+
+/** How many rows beyond the edges of the screen are kept ready. */
+const rowsAhead = 3
+
+/** Items of any height in columns. Each goes where there is most room, and only those near the screen exist. */
+export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
+  const { items, columns, rowGap, columnGap, estimateHeight } = props
+  const box = useRef<HTMLDivElement>(null)
+  const [{ top, width }, setPlace] = useState({ top: 0, width: 0 })
+  const columnWidth = (width - columnGap * (columns - 1)) / columns
+  const virtualizer = useVirtualizer({
+    count: items.length,
+    lanes: columns,
+    laneAssignmentMode: 'measured',
+    gap: rowGap,
+    overscan: rowsAhead,
+    scrollMargin: top,
+    getScrollElement: props.scroller,
+    getItemKey: (index) => items[index]?.id ?? index,
+    estimateSize: (index) => (items[index] ? estimateHeight(items[index], columnWidth) : 0),
+  })
+  useLayoutEffect(() => {
+    const { offsetTop = 0, offsetWidth = 0 } = box.current ?? {}
+    if (offsetTop !== top || offsetWidth !== width) setPlace({ top: offsetTop, width: offsetWidth })
+  })
+  return (
+    <div
+      ref={box}
+      class={css.masonry}
+      data-key={props.dataKey}
+      style={{ height: px(virtualizer.getTotalSize()) }}
+    >
+      {width > 0 &&
+        virtualizer.getVirtualItems().map(({ index, key, lane, start }) => {
+          const item = items[index]
+          return (
+            item && (
+              <div
+                key={String(key)}
+                ref={virtualizer.measureElement}
+                class={css.item}
+                data-index={index}
+                style={{
+                  width: px(columnWidth),
+                  transform: `translate(${lane * (columnWidth + columnGap)}px, ${start - top}px)`,
+                }}
+              >
+                <Drawn item={item} render={props.render} />
+              </div>
+            )
+          )
+        })}
+    </div>
+  )
+}
+
+/** Scrolling moves items about; that is no reason to draw them again. */
+class Drawn<Item> extends Component<{ item: Item; render: (item: Item) => ComponentChild }> {
+  override shouldComponentUpdate(next: { item: Item }): boolean {
+    return next.item !== this.props.item
+  }
+  override render() {
+    return this.props.render(this.props.item)
+  }
+}

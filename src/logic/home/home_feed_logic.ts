@@ -1,0 +1,121 @@
+import type { BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseRefreshListLogic } from '../../lib_base/controller/base_refresh_list_logic'
+import { PagedList, type PageLoad } from '../../lib_base/controller/paged_list'
+import type { RefreshResult } from '../../lib_base/controller/refresh_controller'
+import { logger } from '../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { navigator } from '../../lib_base/routers/navigator'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { CompanionSpaceRouteArgs } from '../../model/companion/companion_space_route_args'
+import type { DynamicDetailRouteArgs } from '../../model/dynamics/dynamic_detail_route_args'
+import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
+import type { HomeApi } from '../../service/home/home_api'
+import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
+
+/** Opens a link of the back end; false when the app can't open it. */
+export type LinkOpener = (
+  link: string,
+  options: { readonly title: string; readonly injectAppTokenCookie: boolean },
+) => Promise<boolean>
+
+export interface HomeFeedLogicOptions extends BaseLogicOptions {
+  readonly homeApi: HomeApi
+  readonly openLink: LinkOpener
+  readonly openVoiceRoom: (room: HomeHotVoiceRoomItem) => unknown
+  /** Loads what stands above the feed anew, when the user pulls the page down. */
+  readonly reloadTopContent: () => unknown
+}
+
+/** The recommendations of the home page, page after page, and where their cards lead. */
+export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCardTaps {
+  readonly #options: HomeFeedLogicOptions
+  readonly #list = new PagedList<HomeRecommendCardData, string>(this, async (cursor) => {
+    const { items, nextCursor, resolvedHasMore } = await this.#options.homeApi.fetchHotFeed(cursor)
+    const known = new Set(cursor === undefined ? [] : this.cards.map((card) => card.id))
+    const cards = items.flatMap((item) => {
+      // A back end whose order changes meanwhile may send an item again.
+      if (known.has(item.id)) return []
+      known.add(item.id)
+      return recommendCardOf(item, this) ?? []
+    })
+    return { items: cards, next: resolvedHasMore ? nextCursor : undefined }
+  })
+
+  constructor(options: HomeFeedLogicOptions) {
+    super(options)
+    this.#options = options
+  }
+
+  protected override onInit(): void {
+    super.onInit()
+    void this.refreshController.load(this.loadMoreFeed)
+  }
+
+  get cards(): readonly HomeRecommendCardData[] {
+    return this.#list.items
+  }
+
+  /** What pulling the page down does. While anything loads, it does nothing. */
+  refreshHomeContent = async (): Promise<RefreshResult> => {
+    if (this.#list.isLoading) return 'refused'
+    this.#options.reloadTopContent()
+    const result = await this.#load(() => this.#list.refresh(), '获取热门推荐失败')
+    if (result === 'fail') AppToast.show(this.lastLoadFailedMessage)
+    return result
+  }
+
+  /** Appends the next page; without any cards that is the first one. */
+  loadMoreFeed = (): Promise<RefreshResult> =>
+    this.#load(
+      () => this.#list.loadMore(),
+      this.cards.length > 0 ? '加载更多热门推荐失败' : '获取热门推荐失败',
+    )
+
+  async #load(load: () => Promise<PageLoad>, fallback: string): Promise<RefreshResult> {
+    try {
+      const result = await load()
+      this.clearLastLoadFailedMessage()
+      return result
+    } catch (error) {
+      logger.error('首页热门推荐加载失败', { error })
+      this.setLastLoadFailedMessage(resolveErrorMessage(error, fallback))
+      return 'fail'
+    }
+  }
+
+  async openCompanionSpace(userId: string, companionSkillId: string): Promise<void> {
+    if (userId === '') return AppToast.show('个人空间暂未配置')
+    const args: CompanionSpaceRouteArgs = {
+      userId,
+      initialTab: 'skill',
+      initialCompanionSkillId: companionSkillId,
+    }
+    await navigator.push('/companion/space', args)
+  }
+
+  /** The author's page with the post on top; a post without an author opens by itself. */
+  async openDynamicAuthorSpace(dynamicId: string, authorUserId: string): Promise<void> {
+    if (authorUserId === '') return this.openDynamicDetail(dynamicId)
+    const args: CompanionSpaceRouteArgs = {
+      userId: authorUserId,
+      initialTab: 'dynamics',
+      initialDynamicId: dynamicId,
+    }
+    await navigator.push('/companion/space', args, { allowDuplicates: true })
+  }
+
+  async openDynamicDetail(dynamicId: string): Promise<void> {
+    if (dynamicId === '') return AppToast.show('动态详情暂未配置')
+    const args: DynamicDetailRouteArgs = { dynamicId }
+    await navigator.push('/dynamics/detail', args)
+  }
+
+  openVoiceRoom(room: HomeHotVoiceRoomItem): void {
+    this.#options.openVoiceRoom(room)
+  }
+
+  async openWebLink(link: string, injectAppTokenCookie: boolean, title: string): Promise<void> {
+    const isOpened = await this.#options.openLink(link, { title, injectAppTokenCookie })
+    if (!isOpened) AppToast.show('当前跳转暂不支持')
+  }
+}

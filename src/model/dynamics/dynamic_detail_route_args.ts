@@ -1,0 +1,4 @@
+/** Which post "/dynamics/detail" shows. */
+export interface DynamicDetailRouteArgs {
+  readonly dynamicId: string
+}

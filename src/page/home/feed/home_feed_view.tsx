@@ -1,0 +1,59 @@
+import { useRef, useState } from 'preact/hooks'
+import { scrollToTop } from '../../../lib_base/widgets/list/scroll_to_top'
+import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
+import type { HomeFeedLogic } from '../../../logic/home/home_feed_logic'
+import { CommonEasyRefresh } from '../../common/common_easy_refresh'
+import { HomeHeader } from '../header/home_header'
+import type { HomeTabProps } from '../home_tabs'
+import { FeedMotion } from './feed_motion'
+import css from './home_feed_view.module.css'
+import { HomeHotRecommendHeader } from './home_hot_recommend_header'
+import { estimateCardHeight, HomeRecommendCard } from './home_recommend_card'
+
+/** The first tab: the header, and below it recommendations without end. */
+export function HomeFeedView({ home, isShown }: HomeTabProps) {
+  const { feed } = home
+  const list = useRef<HTMLElement | null>(null)
+  const [motion] = useState(() => new FeedMotion(isShown))
+  return (
+    <div class={css.feed} onScrollCapture={motion.scrolled}>
+      <CommonEasyRefresh
+        controller={feed.refreshController}
+        onRefresh={feed.refreshHomeContent}
+        onLoad={feed.loadMoreFeed}
+        loadFailedText={feed.lastLoadFailedMessage}
+        scrollerRef={(element) => {
+          list.current = element
+        }}
+        dataKey="home_feed_list"
+      >
+        <HomeHeader home={home} />
+        <HomeHotRecommendHeader onDoubleTap={() => scrollToTop(list.current)} />
+        <Grid feed={feed} motion={motion} list={() => list.current} />
+      </CommonEasyRefresh>
+    </div>
+  )
+}
+
+interface GridProps {
+  readonly feed: HomeFeedLogic
+  readonly motion: FeedMotion
+  readonly list: () => HTMLElement | null
+}
+
+const Grid = ({ feed, motion, list }: GridProps) => (
+  <div class={css.grid}>
+    <VirtualMasonry
+      // A feed that begins otherwise is laid out anew.
+      key={feed.cards[0]?.id}
+      items={feed.cards}
+      columns={2}
+      rowGap={14}
+      columnGap={15}
+      scroller={list}
+      estimateHeight={estimateCardHeight}
+      render={(card) => <HomeRecommendCard card={card} motion={motion} />}
+      dataKey="home_recommend_grid_2"
+    />
+  </div>
+)

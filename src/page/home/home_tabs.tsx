@@ -1,0 +1,58 @@
+import type { ReadonlySignal } from '@preact/signals'
+import type { ComponentChild } from 'preact'
+import type { HomeLogic } from '../../logic/home/home_logic'
+import { ComingLaterView } from '../common/coming_later_view'
+import { HomeFeedView } from './feed/home_feed_view'
+import css from './home_page.module.css'
+
+export interface HomeTabProps {
+  readonly home: HomeLogic
+  /** False while another tab or page covers this one. Nothing may move or count time then. */
+  readonly isShown: ReadonlySignal<boolean>
+}
+
+export interface HomeTabItem {
+  /** Stands in the icon too, so it isn't drawn. */
+  readonly label: string
+  readonly selectedIcon: string
+  readonly unselectedIcon: string
+  readonly view: (props: HomeTabProps) => ComponentChild
+}
+
+const icons = (selected: string, unselected: string) => ({
+  selectedIcon: `assets/home/tabs/${selected}.webp`,
+  unselectedIcon: `assets/home/tabs/${unselected}.webp`,
+})
+
+const comingLater = (title: string, text: string) => () => (
+  <div class={css.later}>
+    <ComingLaterView title={title} text={text} />
+  </div>
+)
+
+export const chatTab = 3
+
+/** Two pairs of icons carry each other's names. */
+export const homeTabs: readonly HomeTabItem[] = [
+  { label: '首页', ...icons('home-unselected', 'home-selected'), view: HomeFeedView },
+  {
+    label: '约单',
+    ...icons('order-selected', 'order-unselected'),
+    view: comingLater('约单还在布置', '发布需求、挑选陪玩师，会在之后的版本中开放。'),
+  },
+  {
+    label: '语音房',
+    ...icons('voice-selected', 'voice-unselected'),
+    view: comingLater('语音房还在布置', '正在开播的派对房，会在之后的版本中来到这里。'),
+  },
+  {
+    label: '聊天',
+    ...icons('chat-selected', 'chat-unselected'),
+    view: comingLater('聊天还在布置', '会话列表会在之后的版本中开放，新消息不会丢。'),
+  },
+  {
+    label: '我的',
+    ...icons('profile-unselected', 'profile-selected'),
+    view: comingLater('个人中心还在布置', '资料、钱包和设置，会在之后的版本中开放。'),
+  },
+]
