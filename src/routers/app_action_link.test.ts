@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { logger } from '../lib_base/log/x_log'
 import { navigator } from '../lib_base/routers/navigator'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
+import type { LiveRoomRouteArgs } from '../model/live_room/live_room_route_args'
 import {
   describeActionLinkForLog,
   describeActionLinkTargetForLog,
@@ -34,13 +35,20 @@ test.each([
     'veltrano://companion/space?userId=7&initialTab=&selfView=1',
     page('/companion/space', { userId: '7', selfView: '1' }),
   ],
-  [
-    'veltrano://live-room?roomId=r1&memberAvatarUrls=a,%20,b&memberAvatarUrls=c',
-    page('/live-room', { roomId: 'r1', memberAvatarUrls: ['a', 'b', 'c'] }),
-  ],
   ['veltrano://chat/detail?targetUserId=7', page('/chat/detail', new ImChatRouteArgs({ targetUserId: '7' }))],
 ])('%s opens its target', (link, target) => {
   expect(resolveAppActionLinkTarget(link)).toEqual(target)
+})
+
+test('a link to a voice room brings what it knows of the room', () => {
+  const link =
+    'veltrano://live-room?roomId=r1&roomType=odd&roomName=%E5%A4%9C&memberAvatarUrls=a,%20,b&memberAvatarUrls=c'
+  const target = resolveAppActionLinkTarget(link) as { routeArguments: LiveRoomRouteArgs }
+  expect(target.routeArguments).toMatchObject({ roomId: 'r1', initialRoomType: 'audio11Seat' })
+  expect(target.routeArguments.initialPreviewRoom).toMatchObject({
+    summary: { roomName: '夜' },
+    header: { visitorAvatars: ['a', 'b', 'c'] },
+  })
 })
 
 test.each([

@@ -1,6 +1,8 @@
 import { AppApiConfig } from '../config/app_api_config'
 import { parseUrl } from '../lib_base/util/url'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
+import { openLiveRoom } from '../model/live_room/live_room_entry_preview'
+import { parseLiveRoomType } from '../model/live_room/live_room_type'
 import type { RouteName } from './route_names'
 
 export type AppActionLinkTarget =
@@ -70,14 +72,20 @@ const targets: Readonly<Partial<Record<RouteName, ReadArguments>>> = {
   ),
   '/invite-order/detail': withKeys('inviteOrderId', 'fromPublish'),
   '/dynamics/detail': withKeys('dynamicId'),
-  '/live-room': (query) => {
-    const found = withKeys('roomId', 'roomType', 'roomName', 'coverSource', 'heatText', 'tagText')(query)
-    const memberAvatarUrls = query
-      .getAll('memberAvatarUrls')
-      .flatMap((urls) => urls.split(','))
-      .map((url) => url.trim())
-      .filter((url) => url !== '')
-    return found && { routeArguments: { ...(found.routeArguments as object), memberAvatarUrls } }
+  '/live-room'(query) {
+    const texts = textsOf(query)
+    if (!texts.roomId) return undefined
+    const read = parseLiveRoomType(texts.roomType)
+    const room = {
+      roomId: texts.roomId,
+      roomType: read === 'unknown' ? 'audio11Seat' : read,
+      roomName: texts.roomName ?? '',
+      coverUrl: texts.coverSource ?? '',
+      heatText: texts.heatText ?? '',
+      tagText: texts.tagText ?? '',
+      memberAvatarSources: query.getAll('memberAvatarUrls').flatMap((urls) => urls.split(',')),
+    } as const
+    return { routeArguments: openLiveRoom(room) }
   },
   '/chat/detail'(query) {
     const { targetUserId } = textsOf(query)

@@ -1,0 +1,46 @@
+import type { LiveRoomType } from './live_room_type'
+import type { LiveRoomViewData } from './live_room_view_data'
+
+export interface LiveRoomOpening {
+  readonly roomId: string
+  /** What the opener expects before any data arrives. */
+  readonly initialRoomType?: LiveRoomType
+  readonly initialPreviewRoom?: LiveRoomViewData
+}
+
+let nextScope = 1
+
+/**
+ * The arguments of "/live-room". Every new opening has a scope of its own, which names all that belongs to it; only
+ * going back into a minimised room uses one again.
+ */
+export class LiveRoomRouteArgs implements LiveRoomOpening {
+  readonly roomId: string
+  readonly initialRoomType?: LiveRoomType
+  readonly initialPreviewRoom?: LiveRoomViewData
+  readonly routeScopeId: string
+
+  constructor(opening: LiveRoomOpening, routeScopeId = `scope_${nextScope++}`) {
+    this.roomId = opening.roomId
+    this.initialRoomType = opening.initialRoomType
+    this.initialPreviewRoom = opening.initialPreviewRoom
+    this.routeScopeId = routeScopeId
+  }
+
+  get controllerTag(): string {
+    return `live_room_shell_${this.routeScopeId}`
+  }
+}
+
+/** What the floating window of a minimised room shows. */
+export interface LiveRoomMiniEntryData {
+  /** Opens the running room again. */
+  readonly routeArgs: LiveRoomRouteArgs
+  readonly roomId: string
+  readonly roomName: string
+  readonly coverUrl: string
+  readonly speakerRtcUserId: string
+  readonly speakerName: string
+  readonly speakerAvatar: string
+  readonly hasActiveSpeaker: boolean
+}
