@@ -30,4 +30,6 @@ export interface PageEntry {
   readonly load: () => Promise<AnyPage>
   readonly transition?: PageTransition
   readonly durationMs?: number
+  /** The page below stays in sight behind it. */
+  readonly seeThrough?: boolean
 }

@@ -85,12 +85,8 @@ export class RouteStage {
     const cards = this.#cards.peek()
     const staying = cards.filter((card) => card.isOpen || card.stance === 'here')
     for (const { route, isOpen, stance } of staying) if (isOpen && stance !== 'away') route.phase = 'resting'
-    if (
-      staying.length === cards.length &&
-      cards.every((card) => card.isHidden === (card.stance === 'behind'))
-    )
-      return
-    this.#cards.value = staying.map((card) => ({ ...card, isHidden: card.stance === 'behind' }))
+    if (staying.length === cards.length && cards.every((card) => card.isHidden === isCovered(card))) return
+    this.#cards.value = staying.map((card) => ({ ...card, isHidden: isCovered(card) }))
   }
 
   /** Where the next page below stands. */
@@ -112,6 +108,8 @@ export class RouteStage {
     this.#cards.value = arranged.reverse()
   }
 }
+
+const isCovered = ({ stance, front }: Card): boolean => stance === 'behind' && !front?.seeThrough
 
 function stanceOf(
   { route, isOpen, isReady }: Pick<Card, 'route' | 'isOpen' | 'isReady'>,

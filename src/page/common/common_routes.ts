@@ -2,5 +2,12 @@ import type { PageEntry } from '../../lib_base/routers/page_entry'
 
 export const routes: readonly PageEntry[] = [
   { name: '/common/image-crop', load: async () => (await import('./crop/image_crop_page')).imageCropPage },
+  {
+    name: '/common/image-preview',
+    load: async () => (await import('./preview/image_preview_page')).imagePreviewPage,
+    transition: 'own',
+    durationMs: 280,
+    seeThrough: true,
+  },
   { name: '/common/media-sheet', load: async () => (await import('./media_sheet/media_sheet')).mediaSheet },
 ]

@@ -16,7 +16,7 @@ export interface LoadImageProps {
   readonly borderRadius?: number | string
   /** Drawn in the picture's place when there is none. */
   readonly errorBuilder?: (error: unknown) => ComponentChild
-  readonly onLoaded?: () => void
+  readonly onLoaded?: (image: HTMLImageElement) => void
   readonly fadeInMs?: number
   /** Keeps the picture of the address before until the new one is there. */
   readonly useOldImageOnUrlChange?: boolean
@@ -98,7 +98,7 @@ function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps
         if (fadeInMs > 0 && askedAt && performance.now() - askedAt.current > unseenMs) {
           currentTarget.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
         }
-        props.onLoaded?.()
+        props.onLoaded?.(currentTarget)
       }}
       onError={(event) => setBroken({ src, error: event })}
       style={{ ...box, objectFit: props.fit, objectPosition: props.alignment }}
