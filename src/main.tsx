@@ -7,6 +7,7 @@ import { XApp } from './lib_base/x_app'
 import { StartupLogic } from './logic/startup/startup_logic'
 import { AppGlobalErrorReporter } from './manager/error/app_global_error_reporter'
 import { AppBootstrap } from './manager/init/app_bootstrap'
+import { MediaFloatingLayer } from './page/common/media_floating/media_floating_layer'
 import { BrowserBackStack } from './platform/history/back_stack'
 import { AppRouters } from './routers/app_routers'
 
@@ -21,6 +22,7 @@ XApp.initXApp({
     registry.put(StartupLogic, new StartupLogic())
     navigator.observe(routersObserver)
     navigator.useBackStack(new BrowserBackStack(window))
+    navigator.overlays.insert(() => <MediaFloatingLayer />)
     void navigator.replaceAll('/')
     const root = document.getElementById('app')!
     root.replaceChildren()

@@ -3,6 +3,7 @@ import type { AppPublicConfig } from '../config/app_public_config'
 import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
+import { MediaFloatingOverlayService } from './media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
 import { handleWebViewPermissionRequest } from './web_page_permissions'
@@ -48,6 +49,10 @@ const services: readonly Registration[] = [
   {
     name: 'MediaSessionCoordinator',
     service: { type: MediaSessionCoordinator, create: () => new MediaSessionCoordinator() },
+  },
+  {
+    name: 'MediaFloatingOverlayService',
+    service: { type: MediaFloatingOverlayService, create: () => new MediaFloatingOverlayService() },
   },
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
