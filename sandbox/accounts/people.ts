@@ -101,7 +101,7 @@ export const people: readonly Partial<Account>[] = rows.map(
     city,
     introduction,
     avatar: `/media/faces/${at + 1}.webp`,
-    photos: [`/media/portraits/${at + 1}.webp`],
+    photos: [1, 2].map((take) => `/media/portraits/${at + 1}-${take}.webp`),
     mobile: mobileOf(at),
     roles: ['PLAYER', 'COMPANION'],
     ...(at < 2 && linksOf(at + 1)),

@@ -3,7 +3,7 @@ import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import type { Slice } from '../core/world'
-import { findSkill } from '../skills/catalogue'
+import { findSkill, groupOf, voices } from '../skills/catalogue'
 
 /** A skill that a companion offers. Prices are diamonds. */
 export interface CompanionSkill {
@@ -73,7 +73,7 @@ function settle(accounts: Accounts): Stored {
   for (const { mobile, skillIds } of residents) {
     const account = accounts.findBy('mobile', mobile)
     if (!account) continue
-    const { userId, introduction, photos } = account
+    const { userId, gender, introduction, photos } = account
     stored.states[userId] = dice.pick(['online', 'online', 'online', 'busy', 'offline'])
     for (const [at, skillId] of skillIds.entries()) {
       const skill = findSkill(skillId)
@@ -84,9 +84,9 @@ function settle(accounts: Accounts): Stored {
         id,
         userId,
         skillId,
-        level: dice.pick(skill.levels),
+        level: dice.pick((groupOf(skillId)?.id === 'voice' && voices[gender]) || skill.levels),
         introduction: at === 0 ? introduction : dice.pick(openings(skill.name)),
-        coverUrl: photos[0] ?? account.avatar,
+        coverUrl: photos[at % photos.length] ?? account.avatar,
         price,
         unit: skill.unit,
         firstOrderPrice: dice.roll(0, 2) > 0 ? Math.max(1, Math.round(price * 0.3)) : 0,

@@ -26,3 +26,22 @@ test('the feed goes on page after page, mixed, without repeats, and comes to an 
   expect(ids.some((id) => id.startsWith(`COMPANION:${me}-`))).toBe(false)
   expect(await get(first.nextCursor)).toEqual(await get(first.nextCursor))
 })
+
+test('every picture that the first pages show is there, and so are the icons', async () => {
+  const pages = await Promise.all(
+    [
+      '/api/v1/home/hot-feed?pageSize=50',
+      '/api/v1/home/spotlight-companion',
+      '/api/v1/categories/skill-groups',
+      '/api/v1/auth/get-register-info',
+    ].map((path) => backEnd.call('GET', path, { as: me })),
+  )
+  const urls = new Set(JSON.stringify(pages).match(/http:[^"]+\/media\/[^"]+/g))
+  expect(urls.size).toBeGreaterThan(80)
+  const missing = await Promise.all(
+    [...urls].map(async (url) =>
+      (await fetch(url, { method: 'HEAD' })).headers.get('Content-Type') === 'image/webp' ? [] : url,
+    ),
+  )
+  expect(missing.flat()).toEqual([])
+})

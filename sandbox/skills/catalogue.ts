@@ -20,7 +20,11 @@ export interface SkillGroup {
 }
 
 const ranks = ['黄金', '铂金', '钻石', '大师', '宗师']
-const voices = ['邻家音', '少年音', '甜美音', '御姐音', '磁性音']
+/** What a voice is like, by who has it. */
+export const voices: Readonly<Record<string, readonly string[]>> = {
+  FEMALE: ['邻家音', '甜美音', '御姐音'],
+  MALE: ['少年音', '磁性音', '低音炮'],
+}
 const grades = ['新手友好', '经验丰富', '金牌']
 
 type Row = readonly [id: string, name: string, unit: string, keywords: string]
@@ -70,7 +74,7 @@ export const skillGroups: readonly SkillGroup[] = [
     ['draw', '你画我猜', '局', '画画 欢乐'],
     ['gomoku', '五子棋', '局', '下棋 休闲'],
   ]),
-  group('voice', '声音陪伴', '#FF7AA8', '', voices, [
+  group('voice', '声音陪伴', '#FF7AA8', '', Object.values(voices).flat(), [
     ['talk', '连麦聊天', '半小时', '唠嗑 解闷'],
     ['sing', '点歌唱歌', '首', '音乐 歌手 麦霸'],
     ['sleep', '哄睡晚安', '半小时', '故事 助眠 睡前'],

@@ -1,4 +1,5 @@
 import { emoji } from './emoji.mjs'
+import { figure } from './people/figure.mjs'
 
 /** The app's own pictures: by their path in src/assets, each with its size in design points. */
 
@@ -96,6 +97,38 @@ const smallIcon = (content) =>
     `<defs>${gradient('g', ['#5bd83a', '#23c562', '#1ddfb3'], 'gradientUnits="userSpaceOnUse" x1="3" y1="2" x2="21" y2="22"')}</defs>${content}`,
   )
 
+const girl = {
+  isFemale: true,
+  skin: '#ffe6d8',
+  hair: '#54382f',
+  eyes: '#8a5a3c',
+  hairstyle: 'waves',
+  mouth: 'smile',
+  outfit: 'knit',
+  colours: ['#fff4f6', '#ff5c8a'],
+  wears: ['clip'],
+}
+const boy = {
+  isFemale: false,
+  skin: '#ffdcca',
+  hair: '#33262f',
+  eyes: '#6b4636',
+  hairstyle: 'fluffy',
+  mouth: 'smile',
+  outfit: 'hoodie',
+  colours: ['#f4f8ff', '#4d8df5'],
+  wears: [],
+}
+
+/** Who one is, in a disc; pale without colours of its own. */
+const gender = (look, colours) =>
+  picture(
+    96,
+    96,
+    `<defs>${gradient('g', colours ?? ['#f4f6f8', '#dde3e8'], 'x2="0" y2="1"')}<clipPath id="disc"><circle cx="48" cy="48" r="47"/></clipPath><filter id="pale"><feColorMatrix type="saturate" values=".12"/><feComponentTransfer><feFuncR type="linear" slope=".62" intercept=".34"/><feFuncG type="linear" slope=".62" intercept=".34"/><feFuncB type="linear" slope=".62" intercept=".35"/></feComponentTransfer></filter></defs>
+<circle cx="48" cy="48" r="47" fill="url(#g)"/><g clip-path="url(#disc)"><g ${colours ? '' : 'filter="url(#pale)"'}><g transform="translate(48 49) scale(.235)">${figure(look)}</g></g></g>`,
+  )
+
 export const appPictures = {
   ...tabPictures,
   'home/header/search-button.webp': headerButton('#f3f6f8', {
@@ -127,12 +160,8 @@ export const appPictures = {
   'auth/profile_setup/nickname_refresh_icon.png': smallIcon(
     `<path d="M19.2 9.600A7.7 7.7 0 0 0 5.6 7.700M4.8 14.400a7.7 7.7 0 0 0 13.6 1.900M5.2 3.700v4.200h4.200M18.8 20.300v-4.200h-4.2" ${rounded} stroke="url(#g)" stroke-width="2.1"/>`,
   ),
-  'auth/profile_setup/male_selected_icon.webp': picture(96, 96, thing('1f466', 0, 0, 96)),
-  'auth/profile_setup/male_icon.webp': picture(96, 96, thing('1f466', 0, 0, 96, 0, 'opacity=".4"')),
-  'auth/profile_setup/female_icon.webp': picture(96, 96, thing('1f467', 0, 0, 96)),
-  'auth/profile_setup/female_unselected_icon.webp': picture(
-    96,
-    96,
-    thing('1f467', 0, 0, 96, 0, 'opacity=".4"'),
-  ),
+  'auth/profile_setup/male_selected_icon.webp': gender(boy, ['#dcebff', '#7fb2ff']),
+  'auth/profile_setup/male_icon.webp': gender(boy),
+  'auth/profile_setup/female_icon.webp': gender(girl, ['#ffe3ec', '#ff9dba']),
+  'auth/profile_setup/female_unselected_icon.webp': gender(girl),
 }

@@ -1,0 +1,62 @@
+import { backdrops } from './backdrops.mjs'
+import { dice, lighter, linear, many, radial, svg } from './svg.mjs'
+import { thing } from './things.mjs'
+
+/** Each theme's colours, and the place that its background shows. */
+const themes = {
+  night: { colours: ['#2b2f7a', '#7a6ff0'], place: 'skyline' },
+  neon: { colours: ['#3a1a8c', '#ff5fa8'], place: 'desk' },
+  stage: { colours: ['#a3204f', '#ff9a5a'], place: 'stage' },
+  forest: { colours: ['#0f5f5c', '#6fdc9a'], place: 'mountain' },
+  party: { colours: ['#e0528f', '#ffc06a'], place: 'party' },
+  sea: { colours: ['#1f7fc4', '#7fe3dc'], place: 'sea' },
+}
+
+/** Sound that spreads from what the room is about. */
+export function roomCover({ themeId, things }, seed) {
+  const size = 480
+  const d = dice(seed * 13 + 4)
+  const [deep, bright] = themes[themeId].colours
+  const [hero, second] = things.split(' ')
+  const side = d.roll() < 0.5 ? -1 : 1
+  const x = size / 2 - side * 20
+  const bars = 24
+  return svg(
+    size,
+    size,
+    `<defs>${linear('g', [deep, bright], d.pick(['x2="1" y2="1"', 'x1="1" x2="0" y2="1"', 'x2="0" y2="1"']))}${radial(
+      'lamp',
+      [
+        ['#ffffff', 0.55],
+        ['#ffffff', 0],
+      ],
+    )}</defs><rect width="${size}" height="${size}" fill="url(#g)"/>
+${[215, 165, 115].map((r, at) => `<circle cx="${x}" cy="220" r="${r}" fill="#fff" opacity="${0.07 + at * 0.04}"/>`).join('')}<circle cx="${x}" cy="210" r="190" fill="url(#lamp)"/>
+${many(26, () => `<circle cx="${d.roll(0, size)}" cy="${d.roll(0, size)}" r="${d.roll(2, 9)}" fill="${d.pick(['#fff', lighter(bright, 0.6), '#ffe9a8'])}" opacity="${d.roll(0.25, 0.85)}"/>`)}
+<g fill="#fff">${many(bars, (at) => {
+      const height =
+        14 + 74 * Math.abs(Math.sin(at * 0.9 + seed)) * (0.5 + 0.5 * Math.sin((at / bars) * Math.PI))
+      return `<rect x="${10 + at * 19.4}" y="${size - height}" width="11" height="${height + 10}" rx="5.500" opacity=".38"/>`
+    })}</g>
+${thing(second, { x: x + side * 150, floor: d.roll(170, 210), size: 120, angle: side * d.roll(8, 20), isFlat: false })}${thing(hero, { x, floor: 370, size: 268, angle: -side * d.roll(2, 9), isFlat: false })}`,
+  )
+}
+
+/** What lies behind a whole room: calm and dark enough for white words. */
+export function roomBackground(themeId, seed) {
+  const [width, height] = [750, 1334]
+  const { colours, place } = themes[themeId]
+  const { behind, front } = backdrops[place](width, height, dice(seed))
+  return svg(
+    width,
+    height,
+    `<defs><filter id="soft" x="-5%" y="-5%" width="110%" height="110%"><feGaussianBlur stdDeviation="7"/></filter>${linear(
+      'veil',
+      [
+        [colours[0], 0.5],
+        ['#120d2c', 0.5],
+        ['#120d2c', 0.82],
+      ],
+    )}</defs><g filter="url(#soft)" transform="translate(-40 -70) scale(1.1)">${behind}${front}</g><rect width="${width}" height="${height}" fill="url(#veil)"/>`,
+  )
+}
