@@ -1,7 +1,7 @@
 import { prefersReducedMotion } from '../motion/reduced_motion'
 import { BrowserVideoPlayer } from '../video/video_player'
-import type { VapCanvas } from './vap_canvas'
 import type { VapEvent } from './vap_host'
+import type { VapPainter } from './vap_painter'
 
 export interface VapPlaybackSettings {
   readonly muted: boolean
@@ -12,12 +12,13 @@ export interface VapPlaybackSettings {
 export class VapPlayback {
   readonly #src: string
   readonly #video: BrowserVideoPlayer
-  readonly #canvas: VapCanvas
+  readonly #canvas: VapPainter
   readonly #emit: (event: VapEvent) => void
   #nextFrame = 0
   #stillTimer: ReturnType<typeof setTimeout> | undefined
+  #isClosed = false
 
-  constructor(file: Blob, canvas: VapCanvas, emit: (event: VapEvent) => void) {
+  constructor(file: Blob, canvas: VapPainter, emit: (event: VapEvent) => void) {
     this.#src = URL.createObjectURL(file)
     this.#video = new BrowserVideoPlayer(
       { type: 'network', path: this.#src },
@@ -38,6 +39,7 @@ export class VapPlayback {
   async start(): Promise<void> {
     const { element } = this.#video
     await this.#video.initialize()
+    if (this.#isClosed) return
     this.#emit({ type: 'ready' })
     element.addEventListener('ended', () => this.#emit({ type: 'completed' }))
     element.addEventListener('error', () => this.#emit({ type: 'error' }))
@@ -54,6 +56,7 @@ export class VapPlayback {
   }
 
   close(): void {
+    this.#isClosed = true
     this.#video.element.cancelVideoFrameCallback(this.#nextFrame)
     clearTimeout(this.#stillTimer)
     void this.#video.dispose()

@@ -1,13 +1,13 @@
 import { Attempts } from '../../lib_base/util/attempts'
 import { EventStream } from '../../lib_base/util/event_stream'
-import { VapCanvas } from './vap_canvas'
 import type { VapEvent, VapPlayParams } from './vap_host'
 import { readVapLayout } from './vap_layout'
+import { createVapPainter } from './vap_painter'
 import { VapPlayback } from './vap_playback'
 
 /** Plays one video with transparency after another on one canvas. */
 export class VapPlayer {
-  readonly canvas = new VapCanvas()
+  readonly canvas = createVapPainter()
   readonly events = new EventStream<VapEvent>()
   readonly #load: (params: VapPlayParams) => Promise<Blob>
   readonly #attempts = new Attempts()

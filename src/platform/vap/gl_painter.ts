@@ -1,4 +1,5 @@
 import type { Area, VapLayout } from './vap_layout'
+import type { VapPainter } from './vap_painter'
 
 const vertexShader = `
 attribute vec2 corner;
@@ -19,19 +20,23 @@ void main() {
   gl_FragColor = vec4(texture2D(frame, colorAt).rgb * opacity, opacity);
 }`
 
-/** Draws video frames with the transparency that they carry. */
-export class VapCanvas {
+/** Lets the graphics processor do the work. */
+export class GlPainter implements VapPainter {
   readonly element = document.createElement('canvas')
   readonly #gl: WebGLRenderingContext
   readonly #program: WebGLProgram
   #layout: VapLayout | undefined
   #room = { width: 1, height: 1 }
 
-  /** Throws when the device can't draw with WebGL. */
+  /** Throws when there is no graphics processor to draw with. */
   constructor() {
     const gl = this.element.getContext('webgl', { antialias: false, depth: false })
     const program = gl?.createProgram()
-    if (!gl || !program) throw new Error('WebGL is not available')
+    if (!gl || !program) throw new Error('no WebGL')
+    if (isImitated(gl)) {
+      release(gl)
+      throw new Error('no graphics processor')
+    }
     this.#gl = gl
     this.#program = program
     attach(gl, program, gl.VERTEX_SHADER, vertexShader)
@@ -76,8 +81,7 @@ export class VapCanvas {
 
   dispose(): void {
     this.element.remove()
-    // Browsers allow few contexts, and collect a forgotten one late.
-    this.#gl.getExtension('WEBGL_lose_context')?.loseContext()
+    release(this.#gl)
   }
 
   /** Draws as many pixels as there is room for, but never more than the video has. */
@@ -105,3 +109,11 @@ function attach(gl: WebGLRenderingContext, program: WebGLProgram, type: number, 
   gl.compileShader(shader)
   gl.attachShader(program, shader)
 }
+
+function isImitated(gl: WebGLRenderingContext): boolean {
+  const names = gl.getExtension('WEBGL_debug_renderer_info')
+  return /swiftshader|llvmpipe|software/i.test(names ? gl.getParameter(names.UNMASKED_RENDERER_WEBGL) : '')
+}
+
+/** Browsers allow few contexts, and collect a forgotten one late. */
+const release = (gl: WebGLRenderingContext) => gl.getExtension('WEBGL_lose_context')?.loseContext()

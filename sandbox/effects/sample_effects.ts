@@ -1,0 +1,35 @@
+const folder = '/media/effects'
+
+/** An effect as the back end describes it, with the picture that stands for it in lists. */
+const effect = (file: string, picture: string, fields: Readonly<Record<string, unknown>>) => ({
+  url: `${folder}/${file}`,
+  thumbnailUrl: `${folder}/${picture}`,
+  ...fields,
+})
+
+const fullScreen = { width: 750, height: 1334 }
+
+/** What gifts, mounts and banners play. `scripts/effects/make.mjs` draws them. */
+export const sampleEffects = {
+  rose: effect('rose.svga', 'rose.webp', { ...fullScreen, durationMillis: 3000, soundEnabled: true }),
+  crown: effect('crown.svga', 'crown.webp', { ...fullScreen, durationMillis: 3000, soundEnabled: true }),
+  confetti: effect('confetti.json', 'popper.webp', { ...fullScreen, durationMillis: 3200 }),
+  rocket: effect('rocket.vap.mp4', 'rocket.webp', {
+    width: 720,
+    height: 1280,
+    durationMillis: 3000,
+    soundEnabled: true,
+  }),
+  fireworks: effect('fireworks.mp4', 'popper.webp', { width: 720, height: 1280, durationMillis: 4000 }),
+  heart: effect('heart.webp', 'heart.webp', { width: 240, height: 240 }),
+  coin: effect('coin.gif', 'coin.gif', { width: 160, height: 160 }),
+  /** A mount. */
+  whale: effect('whale.vap.mp4', 'whale.webp', { width: 720, height: 720, durationMillis: 4000 }),
+  /** The name of who enters stands on it. */
+  entryBanner: effect('banner.svga', 'crown.webp', { width: 936, height: 280, durationMillis: 2400 }),
+} as const
+
+export const sampleAvatarFrames = {
+  gold: `${folder}/frame_gold.webp`,
+  sky: `${folder}/frame_sky.webp`,
+} as const

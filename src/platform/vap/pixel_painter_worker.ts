@@ -1,0 +1,51 @@
+import type { VapLayout } from './vap_layout'
+import { type Plane, toPixels } from './yuv_pixels'
+
+export interface PaintOrder {
+  readonly canvas?: OffscreenCanvas
+  readonly layout?: VapLayout
+  readonly frame?: VideoFrame
+  readonly clear?: true
+}
+
+let context: OffscreenCanvasRenderingContext2D | null = null
+let layout: VapLayout | undefined
+let picture = new ImageData(1, 1)
+let planes = new Uint8Array()
+/** A frame that was under way when the canvas was wiped isn't drawn any more. */
+let wipes = 0
+
+self.onmessage = async ({ data: order }: MessageEvent<PaintOrder>) => {
+  if (order.canvas) context = order.canvas.getContext('2d')
+  if (order.layout) setLayout(order.layout)
+  if (order.clear) clear()
+  if (order.frame) {
+    await paint(order.frame)
+    self.postMessage('painted')
+  }
+}
+
+function clear(): void {
+  wipes++
+  context?.clearRect(0, 0, context.canvas.width, context.canvas.height)
+}
+
+function setLayout(next: VapLayout): void {
+  layout = next
+  picture = new ImageData(next.colors.width, next.colors.height)
+  if (!context) return
+  context.canvas.width = next.colors.width
+  context.canvas.height = next.colors.height
+}
+
+async function paint(frame: VideoFrame): Promise<void> {
+  const size = frame.allocationSize()
+  if (planes.length !== size) planes = new Uint8Array(size)
+  const wipesBefore = wipes
+  const [light, blue, red]: readonly Plane[] = await frame.copyTo(planes)
+  const isBt709 = frame.colorSpace.matrix === 'bt709'
+  frame.close()
+  if (!layout || !light || !blue || !red || wipes !== wipesBefore) return
+  toPixels(planes, [light, blue, red], layout, isBt709, picture.data)
+  context?.putImageData(picture, 0, 0)
+}

@@ -1,0 +1,69 @@
+import type { VapLayout } from './vap_layout'
+
+export interface Plane {
+  readonly offset: number
+  readonly stride: number
+}
+
+/** How much of the two colour differences red, green and blue hold, in 1/256. */
+const weights = {
+  bt601: [409, -100, -208, 516],
+  bt709: [459, -55, -136, 541],
+} as const
+
+const byte = (value: number) => Math.min(255, Math.max(0, value))
+/** Brightness goes from 16 to 235 in a video. */
+const stretch = (value: number) => (value - 16) * 298 + 128
+
+// Looking a result up takes less time than computing and clamping it. Sums reach a little below 0 and above 255.
+const BELOW = 384
+const clamped = Uint8Array.from({ length: 1024 }, (_, sum) => byte(sum - BELOW))
+const lights = Int32Array.from({ length: 256 }, (_, value) => stretch(value) + (BELOW << 8))
+const alphas = Uint32Array.from({ length: 256 }, (_, value) => byte(stretch(value) >> 8) << 24)
+
+/**
+ * Turns a frame of brightness and colour differences (the latter at half size) into pixels whose opacity is the
+ * brightness of the frame's other part. It does so for a million pixels sixty times a second.
+ */
+export function toPixels(
+  bytes: Uint8Array,
+  [light, blue, red]: readonly [Plane, Plane, Plane],
+  { colors, opacity }: VapLayout,
+  isBt709: boolean,
+  pixels: Uint8ClampedArray,
+): void {
+  const [redByRed, greenByBlue, greenByRed, blueByBlue] = isBt709 ? weights.bt709 : weights.bt601
+  const target = new Uint32Array(pixels.buffer)
+  const opacityColumns = Uint16Array.from({ length: colors.width }, (_, x) =>
+    Math.floor(opacity.x + ((x + 0.5) * opacity.width) / colors.width),
+  )
+  for (let y = 0, at = 0; y < colors.height; y++) {
+    const opacityY = Math.floor(opacity.y + ((y + 0.5) * opacity.height) / colors.height)
+    const opacityRow = light.offset + opacityY * light.stride
+    const lightRow = light.offset + (colors.y + y) * light.stride + colors.x
+    const blueRow = blue.offset + ((colors.y + y) >> 1) * blue.stride
+    const redRow = red.offset + ((colors.y + y) >> 1) * red.stride
+    let [r, g, b] = [0, 0, 0]
+    for (let x = 0; x < colors.width; x++, at++) {
+      // Two neighbours share their colour differences.
+      if (x === 0 || ((colors.x + x) & 1) === 0) {
+        const u = bytes[blueRow + ((colors.x + x) >> 1)]! - 128
+        const v = bytes[redRow + ((colors.x + x) >> 1)]! - 128
+        r = redByRed * v
+        g = greenByBlue * u + greenByRed * v
+        b = blueByBlue * u
+      }
+      const alpha = alphas[bytes[opacityRow + opacityColumns[x]!]!]!
+      if (alpha === 0) {
+        target[at] = 0
+        continue
+      }
+      const base = lights[bytes[lightRow + x]!]!
+      target[at] =
+        alpha |
+        (clamped[(base + b) >> 8]! << 16) |
+        (clamped[(base + g) >> 8]! << 8) |
+        clamped[(base + r) >> 8]!
+    }
+  }
+}

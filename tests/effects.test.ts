@@ -1,0 +1,178 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useWorkbench } from './support/workbench'
+
+const bench = useWorkbench()
+
+/** Opens the sample page, where each button plays one effect over a busy feed. */
+async function openSamples(prepare: () => void = () => {}) {
+  const window = await bench.open()
+  const { page } = window
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.route('**/media/effects/*', (route) => {
+    const name = new URL(route.request().url()).pathname.split('/').at(-1)
+    return name?.startsWith('gone')
+      ? route.fulfill({ status: 404 })
+      : route.fulfill({ path: `sandbox/effects/assets/${name}` })
+  })
+  await page.evaluate(() => {
+    document.body.innerHTML = '<div id="app" style="height: 100%"></div>'
+  })
+  await page.evaluate(prepare)
+  await window.use('/src/dev/main.tsx', () => {})
+  await page.click('[data-key=礼物与装扮动效]')
+  const play = (name: string) => page.click(`[data-key="effect_${name}"]`)
+  return { page, play }
+}
+
+/** How much of the effect's room is painted, from 0 to 1. */
+const paintedShare = () => {
+  const box = document.querySelector('[data-key=effect]')
+  const shapes = box?.querySelectorAll('svg path').length ?? 0
+  const picture = box?.querySelector<HTMLCanvasElement | HTMLImageElement | HTMLVideoElement>(
+    'canvas, img, video',
+  )
+  if (!picture) return shapes > 10 ? 1 : 0
+  const context = new OffscreenCanvas(40, 40).getContext('2d')!
+  context.drawImage(picture, 0, 0, 40, 40)
+  const { data } = context.getImageData(0, 0, 40, 40)
+  return data.filter((value, index) => index % 4 === 3 && value > 20).length / 1600
+}
+
+test('every kind of effect plays, and a broken one gives way to its picture', async () => {
+  const { page, play } = await openSamples()
+  for (const name of ['玫瑰', '皇冠', '彩带', '火箭', '鲸鱼', '烟花', '爱心', '金币', '横幅', '损坏']) {
+    await play(name)
+    await expect
+      .poll(() => page.evaluate(paintedShare), { message: name, timeout: 15_000 })
+      .toBeGreaterThan(0.04)
+  }
+  await play('没有图片')
+  await page.waitForSelector('[data-key=effect_missing]')
+})
+
+/** How many objects of these kinds are alive after a full clean-up of the memory, and the megabytes in use. */
+async function countLiving(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  const counts: Record<string, number> = {}
+  for (const kind of ['HTMLVideoElement', 'HTMLAudioElement', 'HTMLCanvasElement', 'ImageBitmap', 'Worker']) {
+    const prototype = await session.send('Runtime.evaluate', { expression: `${kind}.prototype` })
+    const { objects } = await session.send('Runtime.queryObjects', {
+      prototypeObjectId: prototype.result.objectId ?? '',
+    })
+    const { result } = await session.send('Runtime.callFunctionOn', {
+      objectId: objects.objectId,
+      functionDeclaration: 'function () { return this.length }',
+    })
+    counts[kind] = result.value
+  }
+  const { usedSize } = await session.send('Runtime.getHeapUsage')
+  await session.detach()
+  return { counts, megabytes: usedSize / 1024 / 1024 }
+}
+
+test('fifty effects in a row leave nothing behind', { timeout: 180_000 }, async () => {
+  const { page, play } = await openSamples()
+  const names = ['玫瑰', '火箭', '彩带', '烟花', '皇冠', '鲸鱼', '爱心', '横幅', '金币', '损坏']
+  const playAll = async () => {
+    for (const name of names) {
+      await play(name)
+      // A handle on the element would keep it alive.
+      await page
+        .locator('[data-key=effect] :is(canvas, svg, img, video)')
+        .first()
+        .waitFor({ state: 'attached' })
+      await page.waitForTimeout(100)
+    }
+    await play('')
+    await page.waitForTimeout(500)
+    return countLiving(page)
+  }
+  const before = await playAll()
+  let after = before
+  for (let round = 0; round < 4; round++) after = await playAll()
+  expect(after.counts).toEqual(before.counts)
+  expect(after.megabytes - before.megabytes).toBeLessThan(2)
+})
+
+declare global {
+  interface Window {
+    contexts: WebGLRenderingContext[]
+    drawn: number
+  }
+}
+
+/** Makes the app take the browser's imitation for a graphics processor, and notes each WebGL context. */
+const pretendGpu = () => {
+  window.contexts = []
+  const { prototype } = WebGLRenderingContext
+  prototype.getExtension = new Proxy(prototype.getExtension, {
+    apply(getExtension, context, words) {
+      if (words[0] !== 'WEBGL_debug_renderer_info') return Reflect.apply(getExtension, context, words)
+      window.contexts.push(context)
+      return null
+    },
+  })
+}
+
+test('videos with transparency give their WebGL contexts back', { timeout: 120_000 }, async () => {
+  const { page, play } = await openSamples(pretendGpu)
+  // A browser takes the oldest context away when there are sixteen.
+  for (let time = 0; time < 18; time++) {
+    await play('鲸鱼')
+    await page.locator('[data-key=effect] canvas').waitFor({ state: 'attached' })
+  }
+  await play('')
+  const openContexts = () =>
+    page.evaluate(() => window.contexts.filter((context) => !context.isContextLost()).length)
+  await expect.poll(openContexts).toBe(0)
+  expect(await page.evaluate(() => window.contexts.length)).toBe(18)
+})
+
+const countDrawnFrames = () => {
+  window.drawn = 0
+  window.VideoFrame = new Proxy(window.VideoFrame, {
+    construct(Frame, words) {
+      window.drawn++
+      return Reflect.construct(Frame, words)
+    },
+  })
+  const count = (element: HTMLVideoElement) =>
+    element.requestVideoFrameCallback(() => {
+      window.drawn++
+      count(element)
+    })
+  new MutationObserver(() => {
+    const video = document.querySelector<HTMLVideoElement>('[data-key=effect] video:not([data-counted])')
+    if (!video) return
+    video.dataset.counted = ''
+    count(video)
+  }).observe(document.body, { childList: true, subtree: true })
+}
+
+test('a full-screen video with transparency is as smooth as a plain one', { retry: 2 }, async () => {
+  const { page, play } = await openSamples(countDrawnFrames)
+  /** Frames a second, from the first frame on. The clip has sixty. */
+  const measure = async (name: string) => {
+    await play(name)
+    await page.waitForFunction(() => window.drawn > 0)
+    const [frames, seconds] = await page.evaluate(async () => {
+      const [drawn, start] = [window.drawn, performance.now()]
+      await new Promise((done) => setTimeout(done, 2000))
+      return [window.drawn - drawn, (performance.now() - start) / 1000] as const
+    })
+    await play('')
+    await page.evaluate(() => {
+      window.drawn = 0
+    })
+    return frames / seconds
+  }
+  // The first run starts decoders and workers.
+  await measure('火箭')
+  const [plain, transparent] = [await measure('火箭原片'), await measure('火箭')]
+  process.stdout.write(
+    `a 60 Hz clip over a busy page: ${plain.toFixed(0)} frames a second as a plain video, ${transparent.toFixed(0)} with transparency\n`,
+  )
+  // On a machine that is busy with other things neither is smooth.
+  if (plain > 55) expect(transparent).toBeGreaterThan(50)
+})
