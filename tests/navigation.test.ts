@@ -133,3 +133,19 @@ test('a finger draws a page aside and a sheet down', async () => {
   await expect.poll(steps).toEqual([0, 0])
   await page.getByText('结果：false').waitFor()
 })
+
+test('a sheet rises with the keyboard and stays when that goes', async () => {
+  await page.evaluate(() => samples.open('输入弹窗'))
+  const save = page.getByRole('button', { name: '保存' })
+  const lowerEdge = async () => {
+    await steps()
+    const box = await save.boundingBox()
+    return box && Math.round(box.y + box.height)
+  }
+  const atRest = await lowerEdge()
+  await page.locator('textarea').click()
+  await page.setViewportSize({ width: 390, height: 500 })
+  expect(await lowerEdge()).toBe(atRest! - 344)
+  await page.setViewportSize({ width: 390, height: 844 })
+  expect(await lowerEdge()).toBe(atRest)
+})

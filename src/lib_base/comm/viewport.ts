@@ -1,5 +1,9 @@
+import { prefersReducedMotion } from '../../platform/motion/reduced_motion'
+
 /** Below this a smaller screen is the browser's own bars, not a keyboard. */
 const leastKeyboardPx = 120
+
+const isTyping = () => document.activeElement?.matches('input, textarea, [contenteditable]') ?? false
 
 /**
  * Keeps the frame in the part of the screen that can be seen: it ends above the on-screen keyboard. Styles find the
@@ -9,19 +13,24 @@ export function followViewport(frame: HTMLElement | null) {
   if (!frame) return
   const view = window.visualViewport
   let width = 0
+  let height = 0
   let fullHeight = 0
   const follow = () => {
-    const height = Math.round(view?.height ?? window.innerHeight)
+    const before = height
+    const scale = view?.scale ?? 1
+    height = Math.round((view?.height ?? window.innerHeight) * scale)
     // Turning the phone begins anew.
     if (window.innerWidth !== width) fullHeight = 0
     width = window.innerWidth
     fullHeight = Math.max(fullHeight, height)
     const covered = fullHeight - height
-    const isUp = covered > leastKeyboardPx
+    const wasUp = frame.hasAttribute('data-keyboard')
+    const isUp = covered > leastKeyboardPx && (wasUp || isTyping())
     frame.toggleAttribute('data-keyboard', isUp)
     frame.style.setProperty('--keyboard', `${isUp ? covered : 0}px`)
     frame.style.setProperty('--frame-height', `${height}px`)
-    frame.style.top = `${Math.round(view?.offsetTop ?? 0)}px`
+    frame.style.top = scale === 1 ? `${Math.round(view?.offsetTop ?? 0)}px` : ''
+    if (isUp !== wasUp) lift(frame, before - height)
   }
   follow()
   const target = view ?? window
@@ -30,5 +39,16 @@ export function followViewport(frame: HTMLElement | null) {
   return () => {
     target.removeEventListener('resize', follow)
     target.removeEventListener('scroll', follow)
+  }
+}
+
+/** The frame's end jumps; what stands on it glides. */
+function lift(frame: HTMLElement, distance: number): void {
+  if (prefersReducedMotion()) return
+  for (const standing of frame.querySelectorAll('[data-lifts]')) {
+    standing.animate([{ translate: `0 ${distance}px` }, { translate: 'none' }], {
+      duration: 220,
+      easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)',
+    })
   }
 }

@@ -91,6 +91,25 @@ export const samples: SampleGroup = {
         }),
     },
     {
+      name: '输入弹窗',
+      open: () =>
+        XDialog.showBottomSheet({
+          builder: (route) => (
+            <XBottomDialogSheet
+              title="填写备注"
+              bodyPadding={{ left: 24, top: 16, right: 24 }}
+              actions={[{ text: '保存', variant: 'dialogPrimary', onPressed: () => route.close(true) }]}
+            >
+              <textarea
+                rows={3}
+                placeholder="写点什么"
+                style={{ width: '100%', padding: '12px', borderRadius: '10px', background: 'var(--neutral)' }}
+              />
+            </XBottomDialogSheet>
+          ),
+        }),
+    },
+    {
       name: '加载框',
       open: () => {
         const loading = XDialog.showLoading('加载中...')

@@ -1,0 +1,25 @@
+import type { ComponentChildren } from 'preact'
+import type { Route } from './route'
+import css from './route_host.module.css'
+
+export interface HostProps {
+  readonly route: Route
+  readonly children: ComponentChildren
+}
+
+/** What a tap beside it does, and a drag of a sheet out of sight. */
+export const dismiss = (route: Route) => {
+  if (route.options.dismissible !== false) route.close(route.options.dismissValue)
+}
+
+export function Barrier({ route, area }: { route: Route; area?: string }) {
+  return (
+    <div
+      class={area ?? css.barrier}
+      data-moves={area ? undefined : ''}
+      role={route.options.dismissible === false ? 'status' : 'button'}
+      aria-label={route.options.barrierLabel ?? '关闭弹窗'}
+      onClick={() => dismiss(route)}
+    />
+  )
+}
