@@ -17,8 +17,11 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          // Each has a window or more that want a core of their own.
+          maxWorkers: '50%',
+          // Only for what hangs: a busy machine may take its time.
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
           expect: { poll: { timeout: 15_000 } },
           globalSetup: 'tests/support/setup.ts',
         },

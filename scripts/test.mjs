@@ -16,6 +16,11 @@ const steps = {
 
 // npm test -- units src/lib_base runs a part of the steps; without words everything runs, side by side.
 const [only, ...words] = process.argv.slice(2)
+const children = new Set()
+process.once('SIGTERM', () => process.exit(1))
+process.once('exit', () => {
+  for (const child of children) child.kill()
+})
 if (only && !(only in steps)) {
   console.error(`There is no step "${only}". The steps are: ${Object.keys(steps).join(', ')}`)
   process.exit(1)
@@ -46,7 +51,11 @@ async function run(name) {
       },
     })
     for (const stream of [child.stdout, child.stderr]) show(name, stream)
-    child.once('close', done)
+    children.add(child)
+    child.once('close', (status) => {
+      children.delete(child)
+      done(status)
+    })
   })
   console.log(
     `${label(name)}${code === 0 ? 'done' : 'FAILED'} in ${((Date.now() - start) / 1000).toFixed(1)} s`,

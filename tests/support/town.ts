@@ -74,7 +74,7 @@ export function useTown(folder = testedApp): Town {
         timezoneId: 'Asia/Shanghai',
       })
       phones.push({ name, context })
-      context.setDefaultTimeout(30_000)
+      context.setDefaultTimeout(60_000)
       context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
       context.on('console', (message) => {
         if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
