@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
 import { type CatalogueSkill, popularSkills, skillGroups } from './catalogue'
+import { unitTemplates } from './unit_templates'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
@@ -13,6 +14,7 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', '/api/v1/categories/skill-groups', () =>
     skillGroups.map(({ id, name, skills }) => ({ id, name, skills: skills.map(option) })),
   )
+  api.user('GET', '/api/v1/config/unit-template-options', () => unitTemplates)
 }
 
 const option = ({ id, name, iconUrl, tagLabel, keywords }: CatalogueSkill) => ({

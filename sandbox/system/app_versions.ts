@@ -18,7 +18,7 @@ const initial = () => ({
 
 export class AppVersions {
   readonly slice
-  #package: AppPackage | undefined
+  readonly #packages = new Map<string, AppPackage>()
 
   constructor(sandbox: Sandbox) {
     this.slice = sandbox.world.slice('app_version', initial)
@@ -38,7 +38,9 @@ export class AppVersions {
   }
 
   get package(): AppPackage {
-    this.#package ??= makeAppPackage(this.slice.data.latestVersionName)
-    return this.#package
+    const { latestVersionName } = this.slice.data
+    const made = this.#packages.get(latestVersionName) ?? makeAppPackage(latestVersionName)
+    this.#packages.set(latestVersionName, made)
+    return made
   }
 }

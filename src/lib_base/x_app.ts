@@ -1,6 +1,7 @@
 import { options } from 'preact'
 import { fileStore } from '../platform/files/browser_file_store'
-import { exitApp, onHidden, onUncaughtErrors } from '../platform/host/app_host'
+import { exitApp, onUncaughtErrors } from '../platform/host/app_host'
+import { browserLifeCycle } from '../platform/host/app_life_cycle'
 import { logger } from './log/x_log'
 import { BaseRouters } from './routers/base_routers'
 import type { PageEntry } from './routers/page_entry'
@@ -20,7 +21,7 @@ export class XApp {
   }): void {
     handleError(async () => {
       logger.init(fileStore)
-      onHidden(() => void logger.flush())
+      browserLifeCycle.onChange((state) => state === 'hidden' && void logger.flush())
       await Device.initPackageInfo()
       BaseRouters.getPages.push(...app.pages)
       await app.body()

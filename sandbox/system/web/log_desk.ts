@@ -33,7 +33,7 @@ export function addLogDesk(sandbox: Sandbox): void {
       body: `
 <h1>用户日志</h1>
 <p class="hint">应用打开时会立即上传日志，否则等到下次打开。</p>
-<form><select name="userId" style="width:100%;height:46px;padding:0 12px;border:1px solid #dfe5e8;border-radius:10px;font:inherit">
+<form><select name="userId" style="width:100%;height:46px;padding:0 12px;border:1px solid #dfe5e8;border-radius:10px;background:#fff;font:inherit">
 ${accounts
   .all()
   .map(({ userId }) => `<option value="${userId}">${nameOf(userId)}（${userId}）</option>`)

@@ -15,13 +15,6 @@ export function onUncaughtErrors(listeners: {
   })
 }
 
-/** The app went to the background, from which a phone may end it without a word. */
-export function onHidden(listener: () => void): void {
-  document.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'hidden') listener()
-  })
-}
-
 /** Ends the app. A browser closes only windows that a page opened; any other is left empty. */
 export function exitApp(): void {
   window.close()

@@ -1,0 +1,64 @@
+import { beforeAll, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+import { Conversations } from '../im/conversations'
+
+const backEnd = useBackEnd()
+let [giver, receiver] = ['', '']
+beforeAll(() => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  const idOf = (mobile: string) => accounts.findBy('mobile', mobile)?.userId ?? ''
+  ;[giver, receiver] = [idOf('13800000001'), idOf('13800000002')]
+})
+
+const get = (path: string) => backEnd.call('GET', path, { as: giver })
+const send = (wish: object) =>
+  backEnd.call('POST', '/api/v1/gift/send', {
+    as: giver,
+    body: { giftId: 'rose', receiverId: receiver, quantity: 2, sourceScene: 'CHAT', ...wish },
+  })
+const balance = async () => (await get('/api/v1/users/get-info')).data.diamonds
+
+test('every gift of a list has its picture, and its effect if it has one', async () => {
+  for (const scene of ['OUTSIDE_ROOM', 'VOICE_ROOM']) {
+    const { gifts } = (await get(`/api/v1/gift/list?scene=${scene}`)).data
+    expect(gifts.length).toBeGreaterThan(8)
+    for (const { icon, animationResource } of gifts) {
+      for (const url of [icon, animationResource?.url ?? icon]) {
+        const reply = await fetch(url, { method: 'HEAD' })
+        expect([url, reply.status]).toEqual([url, 200])
+      }
+    }
+  }
+})
+
+test('a gift is paid once, and both people have it in their chat and their records', async () => {
+  const before = await balance()
+  const sent = await send({ clientRequestId: 'a' })
+  expect(await send({ clientRequestId: 'a' })).toEqual(sent)
+  expect(sent.data).toMatchObject({ success: true, remainingDiamonds: before - 38 })
+  expect(await balance()).toBe(before - 38)
+  const messages = backEnd.sandbox.service(Conversations).history(receiver, giver, 0, 20)
+  expect(messages.filter(({ content }) => content.messageIdentifier === 'KQ:Gift')).toHaveLength(1)
+  const received = await backEnd.call('POST', '/api/v1/gift/records/received', {
+    as: receiver,
+    body: { page: 1 },
+  })
+  expect(received.data).toMatchObject({
+    total: 1,
+    noMore: true,
+    list: [{ quantity: 2, gift: { name: '玫瑰' }, sender: { uid: giver } }],
+  })
+})
+
+test.each([
+  [{ giftId: 'whale', quantity: 5 }, 402],
+  [{ giftId: 'microphone' }, 404],
+  [{ receiverId: 'nobody' }, 404],
+  [{ quantity: -1 }, 400],
+  [{ quantity: 0.5 }, 400],
+])('%j is refused and costs nothing', async (wish, code) => {
+  const before = await balance()
+  expect((await send(wish)).code).toBe(code)
+  expect(await balance()).toBe(before)
+})

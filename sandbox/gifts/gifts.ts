@@ -1,0 +1,73 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import type { Slice } from '../core/world'
+import { Blacklist } from '../im/blacklist'
+import { Diamonds } from '../wallet/diamonds'
+import { type Gift, gifts } from './catalogue'
+
+export interface GiftOrder {
+  readonly giftId: string
+  readonly receiverId: string
+  readonly quantity: number
+  readonly giftScene: string
+  readonly sourceScene: string
+  readonly sourceId: string
+  /** A second order with the same one is the first, asked for again. */
+  readonly clientRequestId: string
+}
+
+export interface GiftRecord extends Omit<GiftOrder, 'giftId'> {
+  readonly id: string
+  readonly senderId: string
+  readonly gift: Gift
+  readonly totalCostDiamond: number
+  readonly createTime: string
+}
+
+/** Who gave what to whom. */
+export class Gifts {
+  readonly #sandbox: Sandbox
+  readonly #slice: Slice<{ lastId: number; readonly records: GiftRecord[] }>
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox
+    this.#slice = sandbox.world.slice('gifts', () => ({ lastId: 0, records: [] }))
+  }
+
+  availableIn(scene: string): readonly Gift[] {
+    return gifts.filter(({ availableScenes }) => availableScenes.includes(scene))
+  }
+
+  /** The newest first. */
+  get records(): readonly GiftRecord[] {
+    return this.#slice.data.records.toReversed()
+  }
+
+  /** Charges the sender, once however often it is asked for. `isNew` is false for what was given before. */
+  give(senderId: string, order: GiftOrder): { readonly record: GiftRecord; readonly isNew: boolean } {
+    const { giftId, ...wish } = order
+    const { records } = this.#slice.data
+    const earlier = records.find(
+      (record) => record.senderId === senderId && record.clientRequestId === wish.clientRequestId,
+    )
+    if (earlier && wish.clientRequestId !== '') return { record: earlier, isNew: false }
+
+    const gift = this.availableIn(wish.giftScene).find(({ id }) => id === giftId)
+    if (!gift) throw new ApiError(404, '礼物已下架')
+    if (!this.#sandbox.service(Accounts).find(wish.receiverId)) throw new ApiError(404, '收礼用户不存在')
+    if (wish.receiverId === senderId) throw new ApiError(400, '不能给自己送礼物')
+    const blacklist = this.#sandbox.service(Blacklist)
+    if (blacklist.has(wish.receiverId, senderId)) throw new ApiError(403, '对方暂时无法接收你的礼物')
+    if (!Number.isInteger(wish.quantity) || wish.quantity < 1) throw new ApiError(400, '礼物数量不正确')
+
+    const totalCostDiamond = gift.priceDiamond * wish.quantity
+    this.#sandbox.service(Diamonds).spend(senderId, totalCostDiamond)
+    const id = `gift-${++this.#slice.data.lastId}`
+    const createTime = new Date(this.#sandbox.now()).toISOString()
+    const record = { ...wish, id, senderId, gift, totalCostDiamond, createTime }
+    records.push(record)
+    this.#slice.save()
+    return { record, isNew: true }
+  }
+}

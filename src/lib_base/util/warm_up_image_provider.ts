@@ -1,0 +1,10 @@
+import { ImageUtils } from './image_utils'
+import { withTimeLimit } from './time_limit'
+
+/** Has a picture at hand for the page that opens next, and keeps that waiting only this long. Never fails. */
+export async function warmUpImageProvider(text: string, { timeoutMs = 80 } = {}): Promise<void> {
+  const source = ImageUtils.resolveImageProvider(text)
+  if (!source) return
+  const ready = ImageUtils.open(source).then((image) => image.release())
+  await withTimeLimit(ready, timeoutMs).catch(() => {})
+}
