@@ -16,8 +16,6 @@ export interface Room {
   announcement: string
   /** Who sits where: the host on the first seat, ten more beside; '' where nobody sits. */
   readonly seats: string[]
-  /** Who listens. */
-  readonly audience: string[]
   heat: number
 }
 
@@ -54,7 +52,7 @@ function settle(accounts: Accounts): { readonly rooms: Record<string, Room> } {
     const coverUrl = `/media/rooms/${at + 1}.webp`
     const id = String(800_001 + at)
     const heat = dice.roll(20, 130) ** 2
-    return { id, ownerUserId: host, name, tag, themeId, coverUrl, announcement, seats, audience: [], heat }
+    return { id, ownerUserId: host, name, tag, themeId, coverUrl, announcement, seats, heat }
   })
   return { rooms: Object.fromEntries(rooms.map((room) => [room.id, room])) }
 }

@@ -1,95 +1,25 @@
+import {
+  beams,
+  blur,
+  bokeh,
+  buildings,
+  circle,
+  cloud,
+  ground,
+  hills,
+  peaks,
+  pine,
+  plant,
+  rect,
+  stars,
+  tree,
+} from './landscape.mjs'
 import { darker, lighter, linear, many, mix } from './svg.mjs'
 
 /**
  * Places for things and people, `w` wide and `h` high. Each gives what lies behind, where things stand in it (`floor`,
  * from the top), and what falls over all of it in front. `d` throws the dice: no two are alike.
  */
-
-const rect = (x, y, w, h, fill, more = '') =>
-  `<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${fill}" ${more}/>`
-const circle = (x, y, r, fill, more = '') => `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" ${more}/>`
-const blur = (id, size) =>
-  `<filter id="${id}" x="-40%" y="-40%" width="180%" height="180%"><feGaussianBlur stdDeviation="${size}"/></filter>`
-const ground = (w, h, colours, id = 'sky') =>
-  `<defs>${linear(id, colours)}</defs>${rect(0, 0, w, h, `url(#${id})`)}`
-
-/** Lights out of focus. */
-const bokeh = (w, h, d, colours, count = 26) =>
-  `<g style="mix-blend-mode:screen">${many(count, () =>
-    circle(d.roll(0, w), d.roll(0, h), d.roll(8, 42), d.pick(colours), `opacity="${d.roll(0.1, 0.4)}"`),
-  )}</g>`
-
-const stars = (w, h, d, count = 60) =>
-  many(count, () =>
-    circle(d.roll(0, w), d.roll(0, h) ** 1, d.roll(0.8, 2.6), '#fff', `opacity="${d.roll(0.3, 1)}"`),
-  )
-
-const cloud = (x, y, size, fill, opacity = 0.8) =>
-  `<g transform="translate(${x} ${y}) scale(${size})" fill="${fill}" opacity="${opacity}"><circle r="34"/><circle cx="42" cy="-14" r="44"/><circle cx="92" cy="2" r="32"/><rect x="-34" y="0" width="158" height="34" rx="17"/></g>`
-
-const beams = (w, h) =>
-  `<g fill="#fff" opacity=".16" style="mix-blend-mode:soft-light"><path d="M${w * 0.5} 0L${w * 0.78} 0L${w * 0.35} ${h}L${-w * 0.1} ${h}Z"/><path d="M${w * 0.86} 0L${w} 0L${w * 0.7} ${h}L${w * 0.5} ${h}Z"/></g>`
-
-const plant = (x, y, size, pot = '#f3e4d2') =>
-  `<g transform="translate(${x} ${y}) scale(${size})"><g fill="#3f9d69">${[-70, -42, -14, 16, 44, 72]
-    .map(
-      (angle, at) =>
-        `<path d="M0 0C-26 -60 -20 -120 0 -150C20 -120 26 -60 0 0Z" transform="rotate(${angle}) scale(${at % 2 ? 1 : 0.84})" fill="${at % 2 ? '#52b57d' : '#3f9d69'}"/>`,
-    )
-    .join('')}</g><path d="M-40 -6H40L30 66Q0 76 -30 66Z" fill="${pot}"/></g>`
-
-const tree = (x, y, size, fill) =>
-  `<g transform="translate(${x} ${y}) scale(${size})"><rect x="-8" y="-60" width="16" height="64" rx="6" fill="#8a5f4a"/><circle cy="-110" r="62" fill="${fill}"/><circle cx="-38" cy="-82" r="40" fill="${darker(fill, 0.1)}"/><circle cx="38" cy="-84" r="42" fill="${lighter(fill, 0.14)}"/></g>`
-
-const pine = (x, y, size, fill, snow = '') =>
-  `<g transform="translate(${x} ${y}) scale(${size})"><rect x="-6" y="-20" width="12" height="24" fill="#6b4a3e"/>${[
-    0, 1, 2,
-  ]
-    .map(
-      (at) =>
-        `<path d="M0 ${-170 + at * 42}L${34 + at * 12} ${-78 + at * 32}Q0 ${-64 + at * 32} ${-34 - at * 12} ${-78 + at * 32}Z" fill="${fill}"/>${snow && `<path d="M0 ${-170 + at * 42}L${18 + at * 6} ${-122 + at * 38}Q0 ${-134 + at * 38} ${-18 - at * 6} ${-122 + at * 38}Z" fill="${snow}"/>`}`,
-    )
-    .reverse()
-    .join('')}</g>`
-
-/** A row of hills from one side to the other. */
-function hills(w, h, d, top, height, fill) {
-  const points = Array.from({ length: 6 }, (_, at) => [(w * at) / 5, top + d.roll(-height, height)])
-  const curve = points
-    .slice(1)
-    .map(([x, y], at) => {
-      const [px, py] = points[at]
-      return `C${px + w / 10} ${py} ${x - w / 10} ${y} ${x} ${y}`
-    })
-    .join('')
-  return `<path d="M0 ${points[0][1]}${curve}V${h}H0Z" fill="${fill}"/>`
-}
-
-function peaks(w, h, d, top, height, fill, cap) {
-  const count = Math.round(d.roll(2, 4))
-  return many(count, () => {
-    const [x, tall, wide] = [d.roll(0, w), d.roll(height * 0.6, height), d.roll(w * 0.3, w * 0.5)]
-    const y = top + height - tall
-    return `<path d="M${x - wide} ${h}L${x} ${y}L${x + wide} ${h}Z" fill="${fill}"/>${cap ? `<path d="M${x} ${y}l${wide * 0.16} ${(h - y) * 0.16}l-${wide * 0.08} -${(h - y) * 0.03}l-${wide * 0.08} ${(h - y) * 0.06}l-${wide * 0.07} -${(h - y) * 0.05}l-${wide * 0.09} ${(h - y) * 0.02}Z" fill="${cap}"/>` : ''}`
-  })
-}
-
-function buildings(w, h, d, base, tallest, fill, lights) {
-  let content = ''
-  for (let x = -20; x < w; ) {
-    const width = d.roll(w * 0.07, w * 0.16)
-    const top = base - d.roll(tallest * 0.35, tallest)
-    content += rect(x, top, width, h - top, fill, 'rx="4"')
-    if (lights) {
-      for (let row = top + 16; row < base - 14; row += 20)
-        for (let column = x + 9; column < x + width - 12; column += 16)
-          if (d.roll() < 0.42)
-            content += rect(column, row, 8, 10, d.pick(lights), `opacity="${d.roll(0.5, 1)}"`)
-    }
-    x += width + d.roll(0, 10)
-  }
-  return content
-}
 
 const walls = [
   ['#fdeee0', '#f8d9c4'],
@@ -182,7 +112,7 @@ ${buildings(w, water, d, water, h * 0.42, far)}${buildings(w, water, d, water, h
 ${rect(sx - 12, sy - 12, sw + 24, sh + 24, '#1b1930', 'rx="22"')}${rect(sx, sy, sw, sh, 'url(#screen)', 'rx="14"')}
 <g clip-path="url(#inside)">${hills(w, h, d, sy + sh * 0.62, sh * 0.1, mix(second, '#1c1c44', 0.35))}${hills(w, h, d, sy + sh * 0.8, sh * 0.07, mix(glow, '#1c1c44', 0.55))}
 <path d="M${sx + sw * 0.05} ${sy + sh * 0.9}${path}" fill="none" stroke="#fff" stroke-opacity=".28" stroke-width="6" stroke-linejoin="round" stroke-dasharray="2 16" stroke-linecap="round"/>${many(7, () => circle(sx + d.roll(0, sw), sy + d.roll(0, sh), d.roll(4, 9), d.pick([second, '#ffffff', '#ffd36b']), 'opacity=".85"'))}
-${rect(sx + 18, sy + 18, sw * 0.26, 12, '#fff', 'rx="6" opacity=".85"')}${rect(sx + 18, sy + 38, sw * 0.18, 9, '#7dffb2', 'rx="4.500"')}${rect(sx + sw - 92, sy + 18, 74, 74, '#000', 'rx="10" opacity=".35"')}${circle(sx + sw - 58, sy + 52, 7, second)}</g>
+${rect(sx + 18, sy + 18, sw * 0.26, 12, '#fff', 'rx="6" opacity=".85"')}${rect(sx + 18, sy + 38, sw * 0.18, 9, '#7dffb2', 'rx="4.5"')}${rect(sx + sw - 92, sy + 18, 74, 74, '#000', 'rx="10" opacity=".35"')}${circle(sx + sw - 58, sy + 52, 7, second)}</g>
 ${rect(w * 0.45, sy + sh + 12, w * 0.1, h * 0.07, '#26243f')}
 <defs>${linear('top', [mix('#3a3557', glow, 0.2), '#1d1a33'])}</defs>${rect(0, h * 0.64, w, h * 0.36, 'url(#top)')}${rect(0, h * 0.64, w, 6, lighter(glow, 0.3))}
 <g transform="translate(${w * 0.12} ${h * 0.74})">${rect(0, 0, w * 0.76, h * 0.15, '#15132a', 'rx="16"')}${many(4, (row) => many(14, (column) => rect(14 + (column * (w * 0.76 - 20)) / 14, 10 + (row * (h * 0.15 - 14)) / 4, (w * 0.76) / 14 - 10, (h * 0.15) / 4 - 8, mix(glow, second, column / 13), 'rx="5" opacity=".75"')))}</g>`,
@@ -220,7 +150,7 @@ ${rect(w * 0.45, sy + sh + 12, w * 0.1, h * 0.07, '#26243f')}
     return {
       floor: h * 0.88,
       behind: `${ground(w, h, [top, low])}<circle cx="${w * d.roll(0.2, 0.8)}" cy="${line - d.roll(10, h * 0.2)}" r="${d.roll(44, 70)}" fill="#fff7d8"/>${many(3, () => cloud(d.roll(0, w), d.roll(40, line - 60), d.roll(0.5, 1.1), '#fff', 0.7))}
-<defs>${linear('sea', [water, deep])}</defs>${rect(0, line, w, h, 'url(#sea)')}${many(22, () => rect(d.roll(-30, w), line + d.roll(8, h * 0.26), d.roll(30, 130), 5, '#fff', `rx="2.500" opacity="${d.roll(0.15, 0.6)}"`))}
+<defs>${linear('sea', [water, deep])}</defs>${rect(0, line, w, h, 'url(#sea)')}${many(22, () => rect(d.roll(-30, w), line + d.roll(8, h * 0.26), d.roll(30, 130), 5, '#fff', `rx="2.5" opacity="${d.roll(0.15, 0.6)}"`))}
 <path d="M0 ${h * 0.7}C${w * 0.2} ${h * 0.64} ${w * 0.34} ${h * 0.74} ${w * 0.55} ${h * 0.69}S${w * 0.86} ${h * 0.66} ${w} ${h * 0.72}V${h}H0Z" fill="#fff" opacity=".85"/><path d="M0 ${h * 0.73}C${w * 0.2} ${h * 0.67} ${w * 0.34} ${h * 0.77} ${w * 0.55} ${h * 0.72}S${w * 0.86} ${h * 0.69} ${w} ${h * 0.75}V${h}H0Z" fill="${sand}"/>${many(40, () => circle(d.roll(0, w), d.roll(h * 0.8, h), d.roll(1.5, 3.5), darker(sand, 0.2), 'opacity=".5"'))}`,
       front: '',
     }

@@ -1,21 +1,15 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
+import { liveBars } from './app/live_bars.mjs'
 import { appPictures } from './app_pictures.mjs'
-import { liveBars } from './live_bars.mjs'
 import { openPainter } from './painter.mjs'
 import { worldPictures } from './world_pictures.mjs'
 
 // Makes the app's pictures and those of the sandbox's world anew: node scripts/pictures/make.mjs [part of a path …]
 
 const wanted = process.argv.slice(2)
-const pictures = [
-  ...Object.entries(appPictures).map(([path, { svg, width }]) => [
-    `src/assets/${path}`,
-    () => svg,
-    // Four pixels a point: sharp on every phone.
-    { width: width * 4, quality: width > 50 ? 0.9 : 1 },
-  ]),
-  ...(await worldPictures()),
-].filter(([path]) => wanted.length === 0 || wanted.some((part) => path.includes(part)))
+const pictures = [...appPictures(), ...(await worldPictures())].filter(
+  ([path]) => wanted.length === 0 || wanted.some((part) => path.includes(part)),
+)
 
 const painter = await openPainter()
 for (const [path, draw, options] of pictures) await painter.paint(path, draw(), options)

@@ -8,11 +8,12 @@ export async function openPainter() {
   const browser = await chromium.launch({ executablePath: await findChromium() })
   const page = await browser.newPage()
   return {
-    /** Writes a .webp or .png file, `width` pixels wide. Without a quality nothing is lost. */
+    /** Writes a .webp or .png file, `width` pixels wide, or an .svg file. Without a quality nothing is lost. */
     async paint(path, svg, { width, quality = 1 }) {
+      mkdirSync(dirname(path), { recursive: true })
+      if (path.endsWith('.svg')) return writeFileSync(path, `${svg}\n`)
       const type = path.endsWith('.png') ? 'image/png' : 'image/webp'
       const data = await page.evaluate(draw, { svg, width, type, quality })
-      mkdirSync(dirname(path), { recursive: true })
       writeFileSync(path, Buffer.from(data, 'base64'))
     },
     close: () => browser.close(),

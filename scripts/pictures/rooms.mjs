@@ -36,7 +36,7 @@ ${many(26, () => `<circle cx="${d.roll(0, size)}" cy="${d.roll(0, size)}" r="${d
 <g fill="#fff">${many(bars, (at) => {
       const height =
         14 + 74 * Math.abs(Math.sin(at * 0.9 + seed)) * (0.5 + 0.5 * Math.sin((at / bars) * Math.PI))
-      return `<rect x="${10 + at * 19.4}" y="${size - height}" width="11" height="${height + 10}" rx="5.500" opacity=".38"/>`
+      return `<rect x="${10 + at * 19.4}" y="${size - height}" width="11" height="${height + 10}" rx="5.5" opacity=".38"/>`
     })}</g>
 ${thing(second, { x: x + side * 150, floor: d.roll(170, 210), size: 120, angle: side * d.roll(8, 20), isFlat: false })}${thing(hero, { x, floor: 370, size: 268, angle: -side * d.roll(2, 9), isFlat: false })}`,
   )

@@ -65,11 +65,11 @@ function eyesOf({ isFemale, hair, gaze = 0, wink }) {
 <g clip-path="url(#eye${side})"><rect x="-32" y="-34" width="64" height="68" fill="#fff"/><rect x="-32" y="-34" width="64" height="20" fill="#b9b5d8" opacity=".6"/>
 <ellipse cx="${1 + gaze * side}" cy="0" rx="${isFemale ? 19 : 17}" ry="${height - 1}" fill="url(#iris)"/><ellipse cx="${1 + gaze * side}" cy="-2" rx="8" ry="${height * 0.45}" fill="#1a1226" opacity=".85"/>
 <ellipse cx="${1 + gaze * side}" cy="${height * 0.55}" rx="11" ry="6" fill="#fff" opacity=".35"/></g>
-<circle cx="${(side > 0 ? -6 : 8) + gaze * side}" cy="-10" r="6.500" fill="#fff"/><circle cx="${(side > 0 ? 8 : -6) + gaze * side}" cy="7" r="3.200" fill="#fff" opacity=".9"/>
+<circle cx="${(side > 0 ? -6 : 8) + gaze * side}" cy="-10" r="6.5" fill="#fff"/><circle cx="${(side > 0 ? 8 : -6) + gaze * side}" cy="7" r="3.2" fill="#fff" opacity=".9"/>
 <path d="M-27 3Q-15 ${-height - 4} 6 ${-height - 1}Q27 ${-height + 4} 29 1${isFemale ? 'l9 -7' : 'l3 -2'}" fill="none" stroke="${lash}" stroke-width="${isFemale ? 7 : 6}" stroke-linecap="round" stroke-linejoin="round"/>
-<path d="M-12 ${height - 1}q14 4 28 -3" fill="none" stroke="${lash}" stroke-opacity=".45" stroke-width="2.500" stroke-linecap="round"/></g>`
+<path d="M-12 ${height - 1}q14 4 28 -3" fill="none" stroke="${lash}" stroke-opacity=".45" stroke-width="2.5" stroke-linecap="round"/></g>`
   const closed = (side) =>
-    `<path d="M${side * 22} 22q${side * 22} 15 ${side * 44} -2" fill="none" stroke="${lash}" stroke-width="5.500" stroke-linecap="round"/>`
+    `<path d="M${side * 22} 22q${side * 22} 15 ${side * 44} -2" fill="none" stroke="${lash}" stroke-width="5.5" stroke-linecap="round"/>`
   const brow = (side) =>
     `<path d="M${side * 22} ${isFemale ? -17 : -12}q${side * 22} ${isFemale ? -11 : -9} ${side * 46} ${isFemale ? 1 : 0}" fill="none" stroke="${darker(hair, 0.25)}" stroke-width="${isFemale ? 5 : 8}" stroke-linecap="round"/>`
   return `${eye(-1)}${wink ? closed(1) : eye(1)}${brow(-1)}${brow(1)}`
@@ -79,7 +79,7 @@ const line = 'fill="none" stroke="#a3424f" stroke-width="4" stroke-linecap="roun
 const mouths = {
   smile: `<path d="M-17 83q17 14 34 0" ${line}/>`,
   soft: `<path d="M-10 86q10 7 20 0" ${line}/>`,
-  open: '<path d="M-19 80q19 5 38 0q-2 24 -19 24t-19 -24z" fill="#a8384a"/><path d="M-15 82q15 3.500 30 0l-1 5q-14 3 -28 0z" fill="#fff"/><ellipse cx="0" cy="100" rx="10" ry="5" fill="#ff8f93"/>',
+  open: '<path d="M-19 80q19 5 38 0q-2 24 -19 24t-19 -24z" fill="#a8384a"/><path d="M-15 82q15 3.5 30 0l-1 5q-14 3 -28 0z" fill="#fff"/><ellipse cx="0" cy="100" rx="10" ry="5" fill="#ff8f93"/>',
   cat: `<path d="M-15 84q4 8 9 3q6 -5 12 0q5 5 9 -3" ${line}/>`,
   side: `<path d="M-12 87q14 5 26 -6" ${line}/>`,
 }

@@ -150,7 +150,7 @@ export function portrait({ number, isFemale, skillId }, take) {
   return svg(
     width,
     height,
-    `<defs><filter id="soft" x="-5%" y="-5%" width="110%" height="110%"><feGaussianBlur stdDeviation="4.500"/></filter>${linear(
+    `<defs><filter id="soft" x="-5%" y="-5%" width="110%" height="110%"><feGaussianBlur stdDeviation="4.5"/></filter>${linear(
       'dusk',
       [
         ['#1a1036', 0],

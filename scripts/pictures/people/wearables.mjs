@@ -18,7 +18,7 @@ export const wearables = {
     face: '<g fill="#fff" fill-opacity=".14" stroke="#3a3450" stroke-width="5"><circle cx="-46" cy="28" r="37"/><circle cx="46" cy="28" r="37"/><path d="M-10 22q10 -8 20 0M-83 20l-18 -6M83 20l18 -6" fill="none"/></g>',
   }),
   clip: ({ colours: [, second] }) => ({
-    front: `<g transform="translate(72 -56) rotate(28)"><rect x="-24" y="-7" width="48" height="14" rx="7" fill="${second}"/><circle cx="-8" r="3.500" fill="#fff"/><circle cx="8" r="3.500" fill="#fff"/></g>`,
+    front: `<g transform="translate(72 -56) rotate(28)"><rect x="-24" y="-7" width="48" height="14" rx="7" fill="${second}"/><circle cx="-8" r="3.5" fill="#fff"/><circle cx="8" r="3.5" fill="#fff"/></g>`,
   }),
   flower: () => ({
     front: `<g transform="translate(-84 -70)"><g fill="#fff">${[0, 72, 144, 216, 288].map((angle) => `<ellipse cy="-15" rx="11" ry="15" transform="rotate(${angle})"/>`).join('')}</g><circle r="8" fill="#ffc247"/></g>`,
