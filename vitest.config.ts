@@ -1,5 +1,15 @@
 import { defineConfig } from 'vitest/config'
 
+const inBrowser = {
+  // Each has a window or more that want a core of their own.
+  maxWorkers: '50%',
+  // Only for what hangs: a busy machine may take its time.
+  testTimeout: 180_000,
+  hookTimeout: 180_000,
+  expect: { poll: { timeout: 15_000 } },
+  globalSetup: 'tests/support/setup.ts',
+}
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -17,15 +27,11 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          // Each has a window or more that want a core of their own.
-          maxWorkers: '50%',
-          // Only for what hangs: a busy machine may take its time.
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
-          expect: { poll: { timeout: 15_000 } },
-          globalSetup: 'tests/support/setup.ts',
+          ...inBrowser,
         },
       },
+      // Figures for people to read, which need a quiet machine.
+      { test: { name: 'measures', include: ['tests/**/*.measure.ts'], ...inBrowser } },
     ],
   },
 })

@@ -13,6 +13,9 @@ const steps = {
   units: ['vitest', 'run', '--project', 'units'],
   journeys: ['vitest', 'run', '--project', 'journeys'],
 }
+/** Runs only when asked for. */
+const extraSteps = { measures: ['vitest', 'run', '--project', 'measures', '--silent=false'] }
+const allSteps = { ...steps, ...extraSteps }
 
 // npm test -- units src/lib_base runs a part of the steps; without words everything runs, side by side.
 const [only, ...words] = process.argv.slice(2)
@@ -21,8 +24,8 @@ process.once('SIGTERM', () => process.exit(1))
 process.once('exit', () => {
   for (const child of children) child.kill()
 })
-if (only && !(only in steps)) {
-  console.error(`There is no step "${only}". The steps are: ${Object.keys(steps).join(', ')}`)
+if (only && !(only in allSteps)) {
+  console.error(`There is no step "${only}". The steps are: ${Object.keys(allSteps).join(', ')}`)
   process.exit(1)
 }
 const results = await Promise.all((only ? [only] : Object.keys(steps)).map(run))
@@ -32,7 +35,7 @@ console.log(`\n${sum('passed')} passed, ${sum('failed')} failed${skipped ? `, ${
 process.exit(sum('failed') > 0 ? 1 : 0)
 
 async function run(name) {
-  const [tool, ...options] = steps[name]
+  const [tool, ...options] = allSteps[name]
   const isProject = tool === 'vitest'
   const report = `.test/${name}.json`
   if (isProject) {

@@ -8,10 +8,10 @@ import {
 import type { Sandbox } from '../core/sandbox'
 import { type RtcClaims, RtcTokens } from './rtc_tokens'
 
-/** Engines say something every four seconds. */
-const SILENCE_LIMIT_MS = 12_000
-/** How long a member whose connection dropped keeps its place. */
-const RETURN_LIMIT_MS = 10_000
+/** In seconds. Engines say something every four. */
+const SILENCE_LIMIT = 12
+/** How many seconds a member whose connection dropped keeps its place. */
+const RETURN_LIMIT = 10
 const EXPIRY_NOTICE_MS = 30_000
 
 interface Member {
@@ -20,7 +20,8 @@ interface Member {
   presence: RtcPresence
   /** Absent while the connection is lost. */
   socket?: WebSocket
-  heardAt: number
+  /** Seconds since it was last heard of, counted, so that a sandbox that stood still drops nobody. */
+  silence: number
   told: string
   isWarned: boolean
 }
@@ -87,7 +88,7 @@ export class RtcChannels {
     socket.on('close', (code) => {
       if (member?.socket !== socket) return
       member.socket = undefined
-      member.heardAt = this.#now()
+      member.silence = 0
       // An engine that leaves says so, and so does a page that closes; anything else may be back in a moment.
       if (code === RtcClose.left || code === 1001) this.#forget(member, false)
     })
@@ -106,7 +107,7 @@ export class RtcChannels {
       claims,
       presence,
       socket,
-      heardAt: this.#now(),
+      silence: 0,
       told: '',
       isWarned: false,
     }
@@ -117,7 +118,7 @@ export class RtcChannels {
 
   #handle(member: Member, message: ToRtcService): void {
     const { channelId, uid } = member.claims
-    member.heardAt = this.#now()
+    member.silence = 0
     if (message.type === 'ping') send(member, { type: 'pong' })
     if (message.type === 'signal') {
       const other = this.#channels.get(channelId)?.get(message.to)
@@ -140,10 +141,11 @@ export class RtcChannels {
   #lookAfterMembers(): void {
     const now = this.#now()
     for (const member of [...this.#channels.values()].flatMap((members) => [...members.values()])) {
-      const { socket, heardAt } = member
+      const { socket } = member
       const leftMs = member.claims.expiresAtMillis - now
-      if (!socket && now - heardAt > RETURN_LIMIT_MS) this.#forget(member, true)
-      else if (socket && now - heardAt > SILENCE_LIMIT_MS) socket.terminate()
+      member.silence++
+      if (!socket && member.silence > RETURN_LIMIT) this.#forget(member, true)
+      else if (socket && member.silence > SILENCE_LIMIT) socket.terminate()
       else if (leftMs <= 0) {
         close(member, RtcClose.tokenRefused)
         this.#forget(member, true)

@@ -54,7 +54,7 @@ export interface RtcJoinRequest {
 
 export interface RtcVolumeIndication {
   readonly intervalMs: number
-  /** How many readings one report is made of. */
+  /** How slowly a volume falls: the tenths of it that remain in the next report. */
   readonly smooth: number
   /** Also tells whether the local user is talking. */
   readonly reportVad: boolean

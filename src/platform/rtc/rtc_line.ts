@@ -1,10 +1,9 @@
 import { type Clock, systemClock } from '../clock/clock'
 
-/** How long the first try may take. Each further one has longer, so that a busy machine comes to its end. */
-const TRY_LIMIT_MS = 6_000
-const LONGEST_TRY_MS = 30_000
+/** How long a try may take. On a busy machine, starting anew too soon is what keeps a line from coming up. */
+const TRY_LIMIT_MS = 20_000
 /** A line often comes back by itself. */
-const PATIENCE_MS = 2_000
+const PATIENCE_MS = 3_000
 
 type Signal = { readonly attempt: number } & (
   | { readonly description: RTCSessionDescriptionInit }
@@ -31,6 +30,9 @@ export interface LineTraffic {
   readonly lost: number
   /** Of what was sent lately, from 0 to 1. */
   readonly lostOnTheWay: number
+  /** Of the sound that was played, and how long that was. */
+  readonly energy: number
+  readonly seconds: number
 }
 
 /**
@@ -40,8 +42,6 @@ export interface LineTraffic {
 export class RtcLine {
   #connection: RTCPeerConnection | undefined
   #attempt = 0
-  /** Since the line was last up. */
-  #tries = 0
   #wasUp = false
   #stopWatch = () => {}
   readonly #sent = new Map<MediaKind, MediaStreamTrack | null>()
@@ -58,14 +58,14 @@ export class RtcLine {
     return this.#connection?.connectionState === 'connected'
   }
 
-  /** It worked before, or should by now, and doesn't. */
+  /** It worked before and doesn't now. */
   get isBroken(): boolean {
-    return !this.isUp && (this.#wasUp || this.#tries > 1)
+    return !this.isUp && this.#wasUp
   }
 
-  /** The network may be back: a line that isn't up is tried again at once. */
+  /** The network is back: there is no need to wait any longer. */
   wake(): void {
-    if (!this.isUp && this.#attempt > 0) this.#retry()
+    if (this.isBroken) this.#retry()
   }
 
   send(kind: MediaKind, track: MediaStreamTrack | undefined): void {
@@ -77,25 +77,21 @@ export class RtcLine {
     this.#handle(signal as Signal).catch(() => this.#watch(PATIENCE_MS))
   }
 
-  /** The loudness of the sound that arrives, from 0 to 1. */
-  get soundLevel(): number {
-    const [source] = this.#receiver('audio')?.getSynchronizationSources() ?? []
-    const isFresh = source && performance.timeOrigin + performance.now() - source.timestamp < 200
-    return isFresh ? (source.audioLevel ?? 0) : 0
-  }
-
+  /** What the line has carried since it was made. Asked now and then: a report costs something. */
   async traffic(): Promise<LineTraffic> {
-    let [received, lost, lostOnTheWay] = [0, 0, 0]
+    let [received, lost, lostOnTheWay, energy, seconds] = [0, 0, 0, 0, 0]
     const reports: RTCStatsReport | undefined = await this.#connection?.getStats()
     for (const report of reports?.values() ?? []) {
       if (report.type === 'inbound-rtp') {
         received += report.packetsReceived
         lost += Math.max(0, report.packetsLost)
+        energy += report.totalAudioEnergy ?? 0
+        seconds += report.totalSamplesDuration ?? 0
       }
       if (report.type === 'remote-inbound-rtp')
         lostOnTheWay = Math.max(lostOnTheWay, report.fractionLost ?? 0)
     }
-    return { received, lost, lostOnTheWay }
+    return { received, lost, lostOnTheWay, energy, seconds }
   }
 
   close(): void {
@@ -142,8 +138,7 @@ export class RtcLine {
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.#connection = connection
     this.#attempt = attempt
-    this.#tries++
-    this.#watch(Math.min(LONGEST_TRY_MS, TRY_LIMIT_MS * this.#tries))
+    this.#watch(TRY_LIMIT_MS)
     connection.onicecandidate = ({ candidate }) => {
       if (candidate) this.options.send({ attempt, candidate })
     }
@@ -151,7 +146,6 @@ export class RtcLine {
     connection.onconnectionstatechange = () => {
       if (this.isUp) {
         this.#wasUp = true
-        this.#tries = 0
         this.#stopWatch()
       } else if (connection.connectionState === 'disconnected') this.#watch(PATIENCE_MS)
       else if (connection.connectionState === 'failed') this.#watch(0)
@@ -184,14 +178,7 @@ export class RtcLine {
   }
 
   #sender(kind: MediaKind): RTCRtpSender | undefined {
-    return this.#transceiver(kind)?.sender
-  }
-
-  #receiver(kind: MediaKind): RTCRtpReceiver | undefined {
-    return this.#transceiver(kind)?.receiver
-  }
-
-  #transceiver(kind: MediaKind): RTCRtpTransceiver | undefined {
-    return this.#connection?.getTransceivers().find(({ receiver }) => receiver.track.kind === kind)
+    const transceivers = this.#connection?.getTransceivers()
+    return transceivers?.find(({ receiver }) => receiver.track.kind === kind)?.sender
   }
 }

@@ -2,7 +2,7 @@ import { type Clock, systemClock } from '../clock/clock'
 import { type FromRtcService, RtcClose, type ToRtcService } from './rtc_signals'
 
 const PING_EVERY_MS = 4_000
-const SILENCE_LIMIT_MS = 9_000
+const UNANSWERED_LIMIT = 2
 const LONGEST_PAUSE_MS = 3_000
 
 export interface RtcLinkEvents {
@@ -17,7 +17,7 @@ export interface RtcLinkEvents {
 export class RtcLink {
   #socket: WebSocket | undefined
   #isClosed = false
-  #heardAt = 0
+  #unanswered = 0
   #pauseMs = 0
   #stopRetry = () => {}
   readonly #stopPings
@@ -53,10 +53,10 @@ export class RtcLink {
     this.#drop()
     const socket = new WebSocket(this.url)
     this.#socket = socket
-    this.#heardAt = this.clock.elapsed()
+    this.#unanswered = 0
     socket.onopen = () => this.send(this.events.hello())
     socket.onmessage = ({ data }) => {
-      this.#heardAt = this.clock.elapsed()
+      this.#unanswered = 0
       this.#pauseMs = 0
       this.events.onMessage(JSON.parse(data))
     }
@@ -76,7 +76,7 @@ export class RtcLink {
 
   /** A network that is gone closes no socket; only the silence tells. */
   #ping(): void {
-    if (this.#socket && this.clock.elapsed() - this.#heardAt > SILENCE_LIMIT_MS) this.#retry()
+    if (this.#socket && ++this.#unanswered > UNANSWERED_LIMIT) this.#retry()
     else this.send({ type: 'ping' })
   }
 

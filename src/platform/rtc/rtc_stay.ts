@@ -36,6 +36,8 @@ interface Peer {
   readonly member: RtcMember
   readonly line: RtcLine
   readonly tracks: Map<MediaKind, MediaStreamTrack>
+  /** What had been heard when its level was last read. */
+  readonly sound: { energy: number; seconds: number }
 }
 
 /** One stay in a channel, from joining to leaving, over every loss of the connection. */
@@ -74,11 +76,17 @@ export class RtcStay {
     return this.#hasJoined
   }
 
-  /** The members that are heard now, and how loud each is, from 0 to 1. */
-  get levels(): readonly { readonly uid: number; readonly level: number }[] {
-    return [...this.#peers]
-      .filter(([, { member }]) => member.audio && this.#subscription.audio)
-      .map(([uid, { line }]) => ({ uid, level: line.soundLevel }))
+  /** The members that are heard now, and how loud each was since the last time, from 0 to 1. */
+  readLevels(): Promise<readonly { readonly uid: number; readonly level: number }[]> {
+    const heard = [...this.#peers].filter(([, { member }]) => member.audio && this.#subscription.audio)
+    return Promise.all(
+      heard.map(async ([uid, { line, sound }]) => {
+        const { energy, seconds } = await line.traffic()
+        const level = Math.sqrt(Math.max(0, energy - sound.energy) / Math.max(0.001, seconds - sound.seconds))
+        Object.assign(sound, { energy, seconds })
+        return { uid, level }
+      }),
+    )
   }
 
   renew(token: string): void {
@@ -204,7 +212,7 @@ export class RtcStay {
       },
     })
     for (const [kind, track] of this.#sent) line.send(kind, track)
-    return { member, line, tracks }
+    return { member, line, tracks, sound: { energy: 0, seconds: 0 } }
   }
 
   /** Whatever a member sends, only what it may send and this user wants is played. */

@@ -15,14 +15,17 @@ export class LevelMeter {
     sinkId: { type: 'none' },
   } as AudioContextOptions)
   readonly #analyser = this.#context.createAnalyser()
-  readonly #samples = new Float32Array(this.#analyser.fftSize)
+  readonly #samples: Float32Array<ArrayBuffer>
 
   constructor(readonly track: MediaStreamTrack) {
+    // A third of a second.
+    this.#analyser.fftSize = 16_384
+    this.#samples = new Float32Array(this.#analyser.fftSize)
     this.#context.createMediaStreamSource(new MediaStream([track])).connect(this.#analyser)
     void this.#context.resume()
   }
 
-  /** From 0 to 1. */
+  /** Of the last moments, from 0 to 1. */
   get level(): number {
     this.#analyser.getFloatTimeDomainData(this.#samples)
     return Math.sqrt(this.#samples.reduce((sum, sample) => sum + sample * sample, 0) / this.#samples.length)

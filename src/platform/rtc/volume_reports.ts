@@ -6,11 +6,12 @@ const TALKING_FROM = 50
 
 interface Sources {
   microphone(): MediaStreamTrack | undefined
-  others(): readonly { readonly uid: number; readonly level: number }[]
+  /** How loud the others have been since the last time, from 0 to 1. */
+  others(): Promise<readonly { readonly uid: number; readonly level: number }[]>
   report(speakers: readonly RtcSpeaker[], totalVolume: number): void
 }
 
-/** Says again and again how loud everyone is. One report is the mean of several readings. */
+/** Says again and again how loud everyone is. */
 export class VolumeReports {
   #stop = () => {}
   #meter: LevelMeter | undefined
@@ -20,19 +21,27 @@ export class VolumeReports {
   start({ intervalMs, smooth, reportVad }: RtcVolumeIndication, sources: Sources): void {
     this.close()
     if (intervalMs <= 0) return
-    const readings = Math.max(1, smooth)
-    let sums = new Map<number, number>()
-    let count = 0
-    this.#stop = this.clock.every(intervalMs / readings, () => {
-      for (const { uid, level } of this.#read(sources)) sums.set(uid, (sums.get(uid) ?? 0) + volumeOf(level))
-      if (++count < readings) return
-      const speakers = [...sums].map(([uid, sum]) => {
-        const volume = Math.round(sum / readings)
-        return { uid, volume, isTalking: reportVad && uid === 0 && volume >= TALKING_FROM }
-      })
-      sums = new Map()
-      count = 0
-      if (speakers.length > 0) sources.report(speakers, Math.max(...speakers.map(({ volume }) => volume)))
+    let volumes: ReadonlyMap<number, number> = new Map()
+    let isReading = false
+    this.#stop = this.clock.every(intervalMs, async () => {
+      // On a busy device a reading may take longer than the interval.
+      if (isReading) return
+      isReading = true
+      const levels = await this.#read(sources)
+      isReading = false
+      const before = volumes
+      volumes = new Map(
+        levels.map(({ uid, level }) => {
+          const remains = Math.round(((before.get(uid) ?? 0) * smooth) / 10)
+          return [uid, Math.max(volumeOf(level), remains)]
+        }),
+      )
+      const speakers = [...volumes].map(([uid, volume]) => ({
+        uid,
+        volume,
+        isTalking: reportVad && uid === 0 && volume >= TALKING_FROM,
+      }))
+      if (speakers.length > 0) sources.report(speakers, Math.max(...volumes.values()))
     })
   }
 
@@ -41,9 +50,10 @@ export class VolumeReports {
     this.#listenTo(undefined)
   }
 
-  #read(sources: Sources): readonly { readonly uid: number; readonly level: number }[] {
+  async #read(sources: Sources) {
     this.#listenTo(sources.microphone())
-    return this.#meter ? [{ uid: 0, level: this.#meter.level }, ...sources.others()] : sources.others()
+    const own = this.#meter ? [{ uid: 0, level: this.#meter.level }] : []
+    return [...own, ...(await sources.others())]
   }
 
   #listenTo(microphone: MediaStreamTrack | undefined): void {

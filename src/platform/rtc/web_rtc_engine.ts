@@ -140,7 +140,7 @@ export class WebRtcEngine implements RtcEngine {
   async enableAudioVolumeIndication(options: RtcVolumeIndication): Promise<void> {
     this.#volumes.start(options, {
       microphone: () => this.#microphone.track,
-      others: () => this.#stay?.levels ?? [],
+      others: async () => (await this.#stay?.readLevels()) ?? [],
       report: (speakers, totalVolume) => {
         const connection = this.#stay?.connection
         if (connection)
