@@ -1,7 +1,7 @@
-import { ApiError, RawReply } from '../core/api'
+import { RawReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { AppVersions } from './app_versions'
-import { Banners, bannerPicture } from './banners'
+import { Banners } from './banners'
 import { LogTasks } from './log_tasks'
 import { PublicConfig } from './public_config'
 import { addAgreements } from './web/agreements'
@@ -28,11 +28,6 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.guest('GET', '/api/v1/banners', ({ query }) => ({ items: banners.at(query.position ?? '') }))
-  api.guest('GET', '/media/banners/:name.svg', ({ params }) => {
-    const picture = bannerPicture(params.name ?? '')
-    if (!picture) throw new ApiError(404, '图片不存在')
-    return new RawReply(picture, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' })
-  })
 
   const tasks = sandbox.service(LogTasks)
   const task = '/api/v1/user-log-upload/tasks/:id'

@@ -61,6 +61,8 @@ const person = (look, x, y, scale, light) => {
   return `<image href="data:image/svg+xml;base64,${Buffer.from(drawn).toString('base64')}" x="${x - width / 2}" y="${y}" width="${width}" height="${height}"/>`
 }
 
+const sized = (code, x, floor, size) => thing(code, { x, floor, size, isFlat: false })
+
 const poster = (colours, content) =>
   svg(
     592,
@@ -127,5 +129,34 @@ ${title('告白墙', 280, 140, 112, { edge: '#9c1f6a' })}${pill('写给心里的
       ['#23c562', '#7de02d', '#ffe95c'],
       `${rays(280, 360, '#fff', 0.18)}${confetti(560, 560, 9, bright)}${person({ ...her, hairstyle: 'bob', hair: '#6d4636', colours: ['#fff4e2', '#ff9f43'], outfit: 'hoodie', wears: ['clip'] }, 280, 190, 0.78, '#ffffff')}${thing('1f423', { x: 468, floor: 530, size: 160, angle: 6, isFlat: false })}${thing('1f31f', { x: 86, floor: 380, size: 110, angle: -12, isFlat: false })}
 ${title('萌新陪玩师', 280, 124, 88, { edge: '#0b6b3a' })}${pill('首单有惊喜', 130, 500, 27, '#ffffff', '#0f8a4a')}`,
+    ),
+}
+
+const wide = (colours, content) =>
+  svg(
+    686,
+    184,
+    `<defs>${linear('g', colours, 'x2="1" y2="0.3"')}</defs><rect width="686" height="184" fill="url(#g)"/>${content}`,
+  )
+
+const left = (text, y, size, edge, fill = '#fff') => title(text, 36, y, size, { edge, fill, anchor: 'start' })
+
+/** For lists, and for the corner of a voice room. */
+export const banners = {
+  'party-night-wide': () =>
+    wide(
+      ['#5a2fe0', '#a04af0', '#ff7ab8'],
+      `${rays(520, 130, '#fff')}${person(him, 560, 18, 0.36, '#ffd0f0')}${person(her, 470, 26, 0.38, '#ffe9b0')}${sized('1f3c6', 640, 168, 78)}${left('周六开黑夜', 92, 58, '#2a1660')}${left('随机组队 · 五局三胜', 142, 26, '#2a1660', '#ffe45c')}`,
+    ),
+  'device-check-wide': () =>
+    wide(
+      ['#2f6bff', '#3fb5f5', '#7ff0d8'],
+      `${[120, 88].map((r) => `<circle cx="560" cy="96" r="${r}" fill="#fff" opacity=".14"/>`).join('')}${sized('1f3a7', 556, 168, 148)}${sized('1f399-fe0f', 640, 176, 76)}${left('开黑设备检测', 92, 54, '#153a9c')}${left('上麦之前，先试试声音', 142, 25, '#153a9c', '#fff56a')}`,
+    ),
+  'party-night-square': () =>
+    svg(
+      240,
+      240,
+      `<defs>${linear('g', ['#5a2fe0', '#ff7ab8'], 'x2="1" y2="1"')}</defs><rect width="240" height="240" fill="url(#g)"/>${rays(120, 110, '#fff')}${sized('1f3ae', 120, 166, 140)}${title('周六开黑夜', 120, 208, 38)}`,
     ),
 }

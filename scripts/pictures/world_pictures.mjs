@@ -1,7 +1,7 @@
 import { createServer } from 'vite'
 import { animalAvatars, skillBadges } from './badges.mjs'
 import { face, portrait } from './people/portraits.mjs'
-import { posters } from './posters.mjs'
+import { banners, posters } from './posters.mjs'
 import { roomBackground, roomCover } from './rooms.mjs'
 import { scene } from './scenes.mjs'
 
@@ -49,6 +49,11 @@ export async function worldPictures() {
     ]),
     ...skillBadges.map(([id, drawn]) => [`skills/${id}`, () => drawn, { width: 176, quality: 0.86 }]),
     ...animalAvatars.map((drawn, at) => [`avatars/${at + 1}`, () => drawn, { width: 240, quality: 0.86 }]),
+    ...Object.entries(banners).map(([name, draw]) => [
+      `banners/${name}`,
+      draw,
+      { width: name.endsWith('wide') ? 1029 : 360, quality: 0.85 },
+    ]),
     ...Object.entries(posters).map(([name, draw]) => [
       `posters/${name}`,
       draw,

@@ -28,7 +28,7 @@ export function addPartyNight(sandbox: Sandbox): void {
     return webDocument({
       title: '周六开黑夜',
       body: `
-<img src="/media/banners/party-night-wide.svg" alt="" style="margin-bottom:18px">
+<img src="/media/banners/party-night-wide.webp" alt="" style="margin-bottom:18px">
 <h1>${name ? `${escapeHtml(name)}，` : ''}周六一起开黑</h1>
 <p class="hint">每周六 20:00 · 官方语音房</p>
 <div class="card">随机组队，五局三胜。赢一局得 20 钻石，全勤再送限定头像框。<br>已有 <b id="count">${data.guests.length}</b> 人报名。</div>
