@@ -100,7 +100,8 @@ function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps
         }
         props.onLoaded?.(currentTarget)
       }}
-      onError={(event) => setBroken({ src, error: event })}
+      // Taking the address away counts as an error too.
+      onError={(event) => src && setBroken({ src, error: event })}
       style={{ ...box, objectFit: props.fit, objectPosition: props.alignment }}
     />
   )

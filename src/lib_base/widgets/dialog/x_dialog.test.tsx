@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { render } from 'preact'
+import { beforeEach, expect, test } from 'vitest'
+import { navigator } from '../../routers/navigator'
+import { XDialog } from './x_dialog'
+
+beforeEach(() => void navigator.replaceAll('/home'))
+
+/** Draws what is on top, as the app would. */
+function draw() {
+  const route = navigator.top!
+  const root = document.createElement('div')
+  render(route.options.view?.(route), root)
+  const buttons = [...root.querySelectorAll('button')]
+  return { buttons, tap: (at: number) => buttons[at]?.click(), text: root.textContent }
+}
+
+const ask = (cancelText?: string) =>
+  XDialog.showAlert({ title: '退出登录', message: '确定退出吗', confirmText: '退出', cancelText })
+
+test.each([
+  ['the cancel button', () => draw().tap(0), false],
+  ['the confirm button', () => draw().tap(1), true],
+  ['the close button', () => draw().tap(2), false],
+  ['the back key', () => navigator.back(), undefined],
+  ['its page going', () => void navigator.replaceAll('/auth'), undefined],
+])('an alert that %s closes answers %s', async (_, close, answer) => {
+  const asked = ask('取消')
+  close()
+  expect(await asked).toBe(answer)
+})
+
+test('the confirm action runs when the alert is gone', () => {
+  let open = 0
+  void XDialog.showAlert({
+    title: '',
+    message: '',
+    confirmText: '好',
+    onConfirm: () => {
+      open = navigator.routes.length
+    },
+  })
+  draw().tap(0)
+  expect(open).toBe(1)
+})
+
+test('an empty cancel text still gives the button; none gives none', () => {
+  void ask()
+  expect(draw().buttons.map((button) => button.textContent)).toEqual(['退出', ''])
+  void ask('')
+  expect(draw().buttons.map((button) => button.textContent)).toEqual(['', '退出', ''])
+})
+
+test('a sheet that answers a question says no when it goes without an answer', async () => {
+  const asked = XDialog.showBottomSheet<boolean>({ builder: () => '要吗', dismissValue: false })
+  navigator.back()
+  expect(await asked).toBe(false)
+  const picked = XDialog.showBottomSheet({
+    builder: (route) => <button type="button" onClick={() => route.close(3)} />,
+  })
+  draw().tap(0)
+  expect(await picked).toBe(3)
+})
