@@ -3,7 +3,7 @@ import { assets } from './scripts/assets_plugin.ts'
 
 export default defineConfig({
   plugins: [assets],
-  build: { target: 'es2022' },
+  build: { target: 'es2022', rolldownOptions: { checks: { pluginTimings: false } } },
   optimizeDeps: {
     // The search for packages doesn't read tsconfig.json.
     rolldownOptions: { transform: { jsx: { importSource: 'preact' } } },

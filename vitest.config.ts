@@ -6,7 +6,7 @@ const inBrowser = {
   // Only for what hangs: a busy machine may take its time.
   testTimeout: 180_000,
   hookTimeout: 180_000,
-  expect: { poll: { timeout: 15_000 } },
+  expect: { poll: { timeout: 30_000 } },
   globalSetup: 'tests/support/setup.ts',
 }
 

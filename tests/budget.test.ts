@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
-import { expect, test } from 'vitest'
-import { testedApp } from './support/setup'
+import { expect, inject, test } from 'vitest'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -15,7 +14,7 @@ test('the first screen needs at most 150 kB of scripts, zipped', async () => {
 
   const sizes = asked
     .filter((path) => /\.(js|wasm)$/.test(path))
-    .map((path) => [path, gzipSync(readFileSync(testedApp + path)).length] as const)
+    .map((path) => [path, gzipSync(readFileSync(inject('app') + path)).length] as const)
   expect(sizes.length).toBeGreaterThan(0)
   const total = sizes.reduce((sum, [, size]) => sum + size, 0)
   expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(150_000)

@@ -1,33 +1,58 @@
 import { chromium } from 'playwright-core'
+import { createServer } from 'vite'
 import type { TestProject } from 'vitest/node'
 import { buildApp } from '../../scripts/build_app.mjs'
 import { findChromium } from '../../scripts/chromium.mjs'
 
 declare module 'vitest' {
   interface ProvidedContext {
+    /** The folder of the built app. */
+    app: string
     /** Where the run's one browser listens. */
     browser: string
+    /** The address of an empty page that can import the app's sources. */
+    workbench: string
   }
 }
 
-/** Where the app is built for the journeys. */
-export const testedApp = 'dist/tested'
-
 /** The journeys run against the app that users get, and share one browser. */
 export default async function setup(project: TestProject) {
-  const [server] = await Promise.all([
-    findChromium().then((executablePath) =>
-      chromium.launchServer({
-        executablePath,
-        args: [
-          '--use-fake-device-for-media-stream',
-          '--use-fake-ui-for-media-stream',
-          '--disable-background-networking',
-        ],
-      }),
-    ),
-    buildApp(testedApp),
-  ])
-  project.provide('browser', server.wsEndpoint())
-  return () => server.close()
+  const app = 'dist/tested'
+  const [browser, workbench] = await Promise.all([startBrowser(), startWorkbench(), buildApp(app)])
+  project.provide('app', app)
+  project.provide('browser', browser.wsEndpoint())
+  project.provide('workbench', `${workbench.resolvedUrls?.local[0]}workbench`)
+  return () => Promise.all([browser.close(), workbench.close()])
+}
+
+const startBrowser = async () =>
+  chromium.launchServer({
+    executablePath: await findChromium(),
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--disable-background-networking',
+    ],
+  })
+
+const startWorkbench = async () => {
+  const server = await createServer({
+    logLevel: 'warn',
+    appType: 'custom',
+    cacheDir: 'node_modules/.vite/workbench',
+    server: { port: 0, host: 'localhost', hmr: false, ws: false, watch: null },
+    // Every package is found at the start: one that is found later makes pages load anew.
+    optimizeDeps: { entries: ['src/**/*.{ts,tsx}', '!**/*.test.*', '!**/testing/**'] },
+    plugins: [
+      {
+        name: 'workbench-page',
+        configureServer: ({ middlewares }) => {
+          middlewares.use('/workbench', (_, response) => {
+            response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>workbench</title>')
+          })
+        },
+      },
+    ],
+  })
+  return server.listen()
 }

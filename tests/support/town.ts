@@ -3,7 +3,6 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
-import { testedApp } from './setup'
 
 /** A running app with a back end of its own, and phones that open it. */
 export interface Town {
@@ -27,7 +26,7 @@ interface Phone {
 }
 
 /** Call at the top of a journey's file. The folder is that of the built app. */
-export function useTown(folder = testedApp): Town {
+export function useTown(folder?: string): Town {
   const lines: string[] = []
   const errors: string[] = []
   let expected: RegExp[] = []
@@ -37,7 +36,7 @@ export function useTown(folder = testedApp): Town {
   let running: Awaited<ReturnType<typeof serve>>
 
   beforeAll(async () => {
-    running = await serve({ app: builtApp(folder), print: (line) => lines.push(line) })
+    running = await serve({ app: builtApp(folder ?? inject('app')), print: (line) => lines.push(line) })
     browser = await chromium.connect(inject('browser'))
   })
   beforeEach(() => {

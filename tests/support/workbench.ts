@@ -1,5 +1,4 @@
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
-import { createServer, type ViteDevServer } from 'vite'
 import { afterAll, beforeAll, inject } from 'vitest'
 
 /** A window of a real browser that can load any of the app's modules, for what only a browser can show. */
@@ -18,38 +17,17 @@ export interface Window {
 export function useWorkbench() {
   let browser: Browser
   let context: BrowserContext
-  let server: ViteDevServer
-  let port: number
   beforeAll(async () => {
-    server = await createServer({
-      logLevel: 'warn',
-      appType: 'custom',
-      cacheDir: `node_modules/.vite/workbench-${process.pid}`,
-      server: { port: 0, host: '127.0.0.1', hmr: false, ws: false, watch: null },
-      plugins: [
-        {
-          name: 'workbench-page',
-          configureServer: ({ middlewares }) => {
-            middlewares.use('/workbench', (_, response) => {
-              response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>workbench</title>')
-            })
-          },
-        },
-      ],
-    })
-    await server.listen()
-    port = Number(new URL(server.resolvedUrls?.local[0] ?? '').port)
     browser = await chromium.connect(inject('browser'))
     context = await browser.newContext()
   })
   afterAll(async () => {
     await browser?.close()
-    await server?.close()
   })
   return {
     async open(): Promise<Window> {
       const page = await context.newPage()
-      await page.goto(`http://localhost:${port}/workbench`)
+      await page.goto(inject('workbench'))
       return {
         page,
         reload: () => page.reload(),
