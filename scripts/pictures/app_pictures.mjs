@@ -1,3 +1,4 @@
+import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
 import { mine } from './app/mine.mjs'
@@ -10,6 +11,11 @@ const optionsOf = (width) =>
 
 /** The app's own pictures: [path, how to draw it, its width and quality]. */
 export const appPictures = () =>
-  Object.entries({ ...tabs, ...home, ...profileSetup, ...mine, ...leaderboards }).map(
-    ([path, { svg, width }]) => [`src/assets/${path}`, () => svg, optionsOf(width)],
-  )
+  Object.entries({
+    ...tabs,
+    ...home,
+    ...profileSetup,
+    ...mine,
+    ...leaderboards,
+    ...Object.fromEntries(emojiSet()),
+  }).map(([path, { svg, width }]) => [`src/assets/${path}`, () => svg, optionsOf(width)])
