@@ -44,6 +44,23 @@ function ListPage({ route }: { route: Route }) {
   )
 }
 
+/** Moves itself: the dark comes and goes with the route, and the picture grows out of the middle. */
+function OwnMotionPage({ route }: { route: Route }) {
+  const share = route.phase === 'leaving' ? 0 : 1
+  const motion = { transition: 'opacity 280ms, scale 280ms', animation: 'own-motion 280ms' }
+  return (
+    <main style={{ display: 'grid', height: '100%', placeItems: 'center' }} onClick={() => route.back()}>
+      <style>{'@keyframes own-motion { from { opacity: 0; scale: 0.4 } }'}</style>
+      <div
+        style={{ position: 'absolute', inset: '-80%', background: '#000000', opacity: share, ...motion }}
+      />
+      <div
+        style={{ width: '70%', aspectRatio: '1', background: '#9bf6ff', scale: share || 0.4, ...motion }}
+      />
+    </main>
+  )
+}
+
 const page = definePage({ view: ListPage })
 let failures = 0
 
@@ -51,6 +68,12 @@ const pages: readonly PageEntry[] = [
   { name: '/usual', load: async () => page },
   { name: '/slide', load: async () => page, transition: 'slide', durationMs: 240 },
   { name: '/fade', load: async () => page, transition: 'fade', durationMs: 280 },
+  {
+    name: '/own',
+    load: async () => definePage({ view: OwnMotionPage }),
+    transition: 'own',
+    durationMs: 280,
+  },
   { name: '/slow', load: () => wait(1500).then(() => page) },
   {
     name: '/broken',
@@ -68,6 +91,7 @@ export const samples: SampleGroup = {
     { name: '默认转场', open: () => navigator.push('/usual') },
     { name: '侧滑返回', open: () => navigator.push('/slide') },
     { name: '淡入', open: () => navigator.push('/fade') },
+    { name: '自带转场', open: () => navigator.push('/own') },
     { name: '加载很慢的页面', open: () => navigator.push('/slow') },
     { name: '加载失败的页面', open: () => navigator.push('/broken') },
     { name: '页面不存在', open: () => navigator.push('/nowhere') },

@@ -61,7 +61,7 @@ export const samples: SampleGroup = {
         <div style={{ display: 'flex', gap: '10px' }}>
           <LoadImage url="assets/startup/app_icon_clean.svg" width={72} height={72} borderRadius={12} />
           <LoadImage
-            url="http://localhost:9/missing.png"
+            url={`${location.origin}/missing.png`}
             width={72}
             height={72}
             errorBuilder={() => '无图'}
