@@ -40,3 +40,9 @@ export function localDateTimeText(ms: number): string {
   const date = new Date(ms)
   return new Date(ms - date.getTimezoneOffset() * 60_000).toISOString().slice(0, -1)
 }
+
+/** The local day as "2026-01-31". */
+export function localDateText(date: Date): string {
+  const twoDigits = (part: number) => String(part).padStart(2, '0')
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}

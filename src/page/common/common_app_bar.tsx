@@ -71,6 +71,7 @@ export interface CommonAppBarBackButtonProps {
   readonly size?: number
   readonly borderRadius?: number
   readonly dataKey?: string
+  readonly label?: string
 }
 
 /** The rounded square that goes back. Some pages place it by themselves. */
@@ -82,7 +83,7 @@ export function CommonAppBarBackButton(props: CommonAppBarBackButtonProps) {
       class={css.back}
       data-key={props.dataKey}
       data-ink=""
-      aria-label="返回"
+      aria-label={props.label ?? '返回'}
       onClick={props.onTap}
       style={{
         width: px(size),

@@ -17,6 +17,7 @@ export interface XDialogShellProps {
   readonly barrierDismissible?: boolean
   readonly showCloseButton?: boolean
   readonly surfaceKey?: string
+  readonly closeButtonKey?: string
   readonly width?: number
   readonly constraints?: Constraints
   readonly contentPadding?: number | string
@@ -55,7 +56,7 @@ export function XDialogShell(props: XDialogShellProps) {
           type="button"
           class={css.close}
           data-ink=""
-          data-key="x_dialog_close_button"
+          data-key={props.closeButtonKey ?? 'x_dialog_close_button'}
           aria-label="关闭"
           onClick={props.onClose}
         >

@@ -1,0 +1,300 @@
+import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { TextController } from '../../lib_base/controller/text_controller'
+import { logger } from '../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { unknownErrorMessage } from '../../lib_base/net/net_error'
+import { navigator } from '../../lib_base/routers/navigator'
+import type { Route } from '../../lib_base/routers/route'
+import { parseDateTime } from '../../lib_base/util/date_time'
+import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { UserManager } from '../../manager/user/user_manager'
+import { UpdateBasicInfoReq } from '../../model/auth/auth_requests'
+import { type ProfileSetupEntryStep, resolveProfileSetupEntryStep } from '../../model/user/entry_target'
+import type { Gender } from '../../model/user/user_enums'
+import type { UserResp } from '../../model/user/user_resp'
+import { nextMicros } from '../../platform/clock/clock'
+import { UserSelectedImageCropper } from '../../service/media/crop/user_selected_image_cropper'
+import { AppMediaPickerService } from '../../service/media/picker/app_media_picker_service'
+import { DefaultAppMediaPickerService } from '../../service/media/picker/default_app_media_picker_service'
+import { ProfileApi } from '../../service/user/profile_api'
+import { AvatarUpload } from './avatar_upload'
+import { failureToast } from './failure_toast'
+import { InterestChoiceLogic } from './interest_choice_logic'
+import { RegisterSuggestions } from './register_suggestions'
+
+const adultAge = 18
+
+const avatarInReview = '头像正在审核中，请等待审核结果'
+const nicknameInReview = '昵称正在审核中，请等待审核结果'
+
+export interface ProfileSetupOptions extends BaseLogicOptions {
+  readonly userManager?: UserManager
+  readonly mediaPicker?: Pick<AppMediaPickerService, 'pickSingleImage'>
+  readonly cropper?: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
+  readonly avatarUpload?: AvatarUpload
+}
+
+/**
+ * Leads a new user through what others see of him. Each step is stored before the next one comes; who leaves meanwhile
+ * goes on with the first that is missing.
+ */
+export class ProfileSetupLogic extends BaseLogic {
+  readonly nicknameController = new TextController()
+  readonly suggestions: RegisterSuggestions
+  readonly interests: InterestChoiceLogic
+  @reactive accessor currentStep: ProfileSetupEntryStep = 'basicInfo'
+  @reactive accessor selectedGender: Gender | undefined
+  /** A local day. */
+  @reactive accessor selectedBirthDate: Date | undefined
+  @reactive accessor selectedAvatarUrl = ''
+  /** How far the user's own picture is. */
+  @reactive accessor avatarHint = ''
+  /** One thing at a time is stored. */
+  @reactive accessor isActionBusy = false
+  readonly #users: UserManager
+  readonly #profileApi: ProfileApi
+  readonly #mediaPicker: Pick<AppMediaPickerService, 'pickSingleImage'>
+  readonly #cropper: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
+  readonly #avatarUpload: AvatarUpload
+
+  constructor(options: ProfileSetupOptions = {}) {
+    super({ viewState: 'idle', ...options })
+    const profileApi = new ProfileApi(this.api)
+    this.#profileApi = profileApi
+    this.#users = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
+    this.#mediaPicker =
+      options.mediaPicker ?? registry.tryFind(AppMediaPickerService) ?? new DefaultAppMediaPickerService()
+    this.#cropper = options.cropper ?? UserSelectedImageCropper.instance
+    this.#avatarUpload = options.avatarUpload ?? new AvatarUpload()
+    this.suggestions = new RegisterSuggestions(this, () => profileApi.fetchRegisterInfo())
+    this.interests = this.own(
+      new InterestChoiceLogic({
+        clock: this.clock,
+        fetchOptions: () => profileApi.fetchInterestOptions(),
+        selectedIds: this.#users.user.interestSkillIds,
+      }),
+    )
+  }
+
+  protected override onInit(): void {
+    const { user } = this.#users
+    const birthDate = parseDateTime(user.birthDate)
+    if (user.gender !== 'unknown') this.selectedGender = user.gender
+    if (birthDate) this.selectBirthDate(new Date(birthDate.ms))
+    this.nicknameController.text = user.nickname.trim()
+    this.selectedAvatarUrl = user.avatar.trim()
+    this.currentStep = resolveProfileSetupEntryStep(user) ?? 'basicInfo'
+  }
+
+  get isAvatarReviewPending(): boolean {
+    return this.#users.user.isAvatarReviewPending
+  }
+  get isNicknameReviewPending(): boolean {
+    return this.#users.user.isNicknameReviewPending
+  }
+
+  selectGender(gender: Gender): void {
+    this.selectedGender = gender
+  }
+
+  selectBirthDate(date: Date): void {
+    this.selectedBirthDate = new Date(date.getFullYear(), date.getMonth(), date.getDate())
+  }
+
+  /** Brings what a step shows, once for each time that it comes up: after a failure the user asks again. */
+  onStepDisplayed(step: ProfileSetupEntryStep): void {
+    if (step === 'avatarNickname') void this.ensureAvatarSuggestionsLoaded()
+    if (step === 'interests') void this.interests.ensureInterestOptionsLoaded()
+  }
+
+  async ensureAvatarSuggestionsLoaded({ forceRefresh = false } = {}): Promise<void> {
+    if (!(await this.suggestions.load(forceRefresh))) return
+    if (this.selectedAvatarUrl === '') {
+      this.selectedAvatarUrl = this.suggestions.items[0]?.avatar.trim() ?? ''
+    }
+    if (this.nicknameController.text.trim() === '') this.#applyNextNickname()
+  }
+
+  async refreshNicknameSuggestion(): Promise<void> {
+    if (this.isNicknameReviewPending) {
+      showToast(nicknameInReview)
+      return
+    }
+    await this.#runBusy(async () => {
+      if (this.#applyNextNickname()) return
+      await this.ensureAvatarSuggestionsLoaded({ forceRefresh: true })
+      this.suggestions.restartNicknames()
+      if (!this.#applyNextNickname()) throw new Error('暂无可用昵称推荐')
+    })
+  }
+
+  selectAvatarSuggestion(url: string): void {
+    if (this.isAvatarReviewPending) {
+      showToast(avatarInReview)
+      return
+    }
+    this.selectedAvatarUrl = url.trim()
+    this.avatarHint = ''
+  }
+
+  /** Picks, crops and uploads a picture of the user's own. The step's button stores it. */
+  async pickAvatarFromGallery(page: Route): Promise<void> {
+    if (this.isAvatarReviewPending) {
+      showToast(avatarInReview)
+      return
+    }
+    if (this.isActionBusy) {
+      logger.info('资料完善选择头像已忽略: 当前 busy')
+      return
+    }
+    this.isActionBusy = true
+    const traceId = `profile_setup_pick_avatar_${nextMicros(this.clock)}`
+    logger.info(`资料完善选择头像开始: traceId=${traceId}`)
+    try {
+      this.avatarHint = await this.#pickAvatar(page, traceId)
+    } catch (error) {
+      logger.error(`资料完善选择头像失败: traceId=${traceId}`, { error })
+      this.avatarHint = '头像上传失败，请重试'
+      if (this.isAlive) failureToast(error, '头像处理失败，请稍后重试')
+    } finally {
+      this.isActionBusy = false
+    }
+  }
+
+  async submitBasicInfoStep(): Promise<void> {
+    const { selectedGender: gender, selectedBirthDate: birthDate } = this
+    if (!gender) return this.#refuse('提交基础信息', '未选择性别', '请选择性别')
+    if (!birthDate) return this.#refuse('提交基础信息', '未选择生日', '请选择生日')
+    if (!this.#isAdult(birthDate)) {
+      return this.#refuse('提交基础信息', '未成年', '暂未对未成年用户开放服务')
+    }
+    await this.#runBusy(async () => {
+      const request = new UpdateBasicInfoReq({ gender, birthDate })
+      if (!(await this.#saved(() => this.#profileApi.updateBasicInfo(request)))) return
+      this.currentStep = 'avatarNickname'
+      await this.ensureAvatarSuggestionsLoaded()
+    })
+  }
+
+  async submitAvatarNicknameStep(): Promise<void> {
+    const nickname = this.nicknameController.text.trim()
+    const avatar = this.selectedAvatarUrl
+    const isNewAvatar = avatar !== this.#users.user.avatar.trim()
+    const isNewNickname = () => nickname !== this.#users.user.nickname.trim()
+    if (nickname === '') return this.#refuse('提交头像昵称', '昵称为空', '请输入昵称')
+    if (avatar === '') return this.#refuse('提交头像昵称', '头像为空', '请选择头像')
+    if (this.isAvatarReviewPending && isNewAvatar) {
+      return this.#refuse('提交头像昵称', '头像审核中', avatarInReview)
+    }
+    if (this.isNicknameReviewPending && isNewNickname()) {
+      return this.#refuse('提交头像昵称', '昵称审核中', nicknameInReview)
+    }
+    await this.#runBusy(async () => {
+      if (isNewAvatar && !(await this.#saved(() => this.#profileApi.updateAvatar({ avatar })))) return
+      const request = new UpdateBasicInfoReq({ nickname })
+      if (isNewNickname() && !(await this.#saved(() => this.#profileApi.updateBasicInfo(request)))) return
+      this.currentStep = 'interests'
+      await this.interests.ensureInterestOptionsLoaded()
+    })
+  }
+
+  async submitInterestStep(): Promise<void> {
+    await this.#runBusy(async () => {
+      const interestSkillIds = [...this.interests.selectedIds]
+      if (await this.#saved(() => this.#profileApi.updateInterestSkills({ interestSkillIds }))) {
+        await this.#finish()
+      }
+    })
+  }
+
+  /** Skips what is left. */
+  finishProfileSetup = () => this.#runBusy(() => this.#finish())
+
+  async #finish(): Promise<void> {
+    await this.#users.saveUser(this.#users.user.copyWith({ needCompleteProfile: false, newUser: false }))
+    if (this.isAlive) void navigator.replaceAll('/home')
+  }
+
+  #applyNextNickname(): boolean {
+    const nickname = this.suggestions.nextNickname()
+    if (nickname === undefined) return false
+    this.setTextControllerText(this.nicknameController, nickname)
+    return true
+  }
+
+  /** Gives the hint that stays. */
+  async #pickAvatar(page: Route, traceId: string): Promise<string> {
+    this.avatarHint = '正在选择头像图片…'
+    const picked = await this.#mediaPicker.pickSingleImage({
+      page,
+      scene: 'profilePhoto',
+      confirmLabel: '完成',
+    })
+    const pickedPath = picked?.path.trim() ?? ''
+    if (pickedPath === '') {
+      logger.info(`资料完善选择头像结果为空: traceId=${traceId}`)
+      return ''
+    }
+    if (!page.isOpen) {
+      logger.info(`资料完善选择头像中止: traceId=${traceId} context 已销毁`)
+      return ''
+    }
+    this.avatarHint = '正在裁剪头像图片…'
+    const cropped = await this.#cropper.cropSelectedImage(page, pickedPath, 'onboardingAvatar')
+    if (!cropped) {
+      logger.info(`资料完善选择头像裁剪结果为空: traceId=${traceId}`)
+      return ''
+    }
+    this.avatarHint = '正在处理头像图片…'
+    try {
+      const { url, isCompressed } = await this.#avatarUpload.run(cropped.sourcePath, traceId)
+      this.selectedAvatarUrl = url
+      logger.info(`资料完善选择头像成功: traceId=${traceId} selectedAvatarUrl=${url}`)
+      const hint = isCompressed ? '头像已自动压缩后上传' : '头像上传成功'
+      if (this.isAlive) showToast(hint)
+      return hint
+    } finally {
+      // What wasn't cropped is still the user's own picture.
+      if (cropped.sourcePath !== pickedPath) await this.#avatarUpload.discard(cropped.sourcePath)
+    }
+  }
+
+  #isAdult(birthDate: Date): boolean {
+    const today = new Date(this.clock.now())
+    const birthday = new Date(birthDate.getFullYear() + adultAge, birthDate.getMonth(), birthDate.getDate())
+    return birthday <= today
+  }
+
+  #refuse(action: string, reason: string, message: string): void {
+    logger.warning(`资料完善${action}已拦截: ${reason}`)
+    showToast(message)
+  }
+
+  /** False when the answer came too late to go on with. */
+  async #saved(request: () => Promise<UserResp>): Promise<boolean> {
+    const { session, userId } = this.#users
+    const answer = await request()
+    logger.info(`资料完善合并用户信息: previousUserId=${userId} nextUserId=${answer.userId}`)
+    return (await this.#users.saveAnswer(answer, 'profileSetup', session)) && this.isAlive
+  }
+
+  async #runBusy(action: () => Promise<void>): Promise<void> {
+    if (this.isActionBusy) {
+      logger.info('资料完善 busy 任务已忽略: 当前已有任务执行中')
+      return
+    }
+    this.isActionBusy = true
+    try {
+      await action()
+    } catch (error) {
+      const reason = resolveErrorMessage(error, '')
+      if (reason === unknownErrorMessage) logger.error('资料完善执行异常', { error })
+      else logger.warning(`资料完善业务失败: message=${reason}`)
+      if (this.isAlive) failureToast(error, '操作失败，请稍后重试')
+    } finally {
+      this.isActionBusy = false
+    }
+  }
+}

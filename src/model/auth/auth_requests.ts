@@ -1,0 +1,31 @@
+import { localDateText } from '../../lib_base/util/date_time'
+import { record } from '../../lib_base/util/record'
+import { Gender } from '../user/user_enums'
+
+interface UpdateBasicInfoFields {
+  readonly nickname?: string
+  readonly gender?: Gender
+  /** Its local day counts. */
+  readonly birthDate?: Date
+}
+
+/** Changes what is given and leaves the rest. */
+export class UpdateBasicInfoReq extends record<UpdateBasicInfoFields>() {
+  toJson(): object {
+    const { nickname, gender, birthDate } = this
+    return {
+      ...(nickname !== undefined && { nickname }),
+      ...(gender && { gender: Gender[gender] }),
+      ...(birthDate && { birthDate: localDateText(birthDate) }),
+    }
+  }
+}
+
+export interface UpdateAvatarReq {
+  /** The address that its upload gave. */
+  readonly avatar: string
+}
+
+export interface UpdateInterestSkillsReq {
+  readonly interestSkillIds: readonly string[]
+}

@@ -1,0 +1,88 @@
+import { useRef, useState } from 'preact/hooks'
+import type { Route } from '../../../lib_base/routers/route'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { BirthDateRange, type DateParts, dateOf, partsOf } from './birth_date_parts'
+import css from './profile_birth_date_picker_sheet.module.css'
+import { Wheel } from './wheel'
+
+/** Lets the user choose a birthday, a local day at midnight. Nothing when the sheet is closed in another way. */
+export const showProfileBirthDatePickerSheet = (page: Route, initialDate: Date): Promise<Date | undefined> =>
+  XDialog.showBottomSheet<Date>({
+    page,
+    barrierLabel: '生日选择器',
+    builder: (route) => (
+      <ProfileBirthDatePickerSheet initialDate={initialDate} onDone={route.close.bind(route)} />
+    ),
+  })
+
+interface ProfileBirthDatePickerSheetProps {
+  readonly initialDate: Date
+  readonly onDone: (date?: Date) => void
+}
+
+function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePickerSheetProps) {
+  const [dates] = useState(() => new BirthDateRange(new Date()))
+  const [selected, setSelected] = useState(() => dates.clamp(partsOf(initialDate)))
+  /** Where the wheels stand, also while they turn: what only passes by changes nothing on the others. */
+  const turned = useRef(selected)
+  const turn = (change: Partial<DateParts>) => {
+    turned.current = { ...turned.current, ...change }
+  }
+  const rest = () => {
+    turned.current = dates.clamp(turned.current)
+    setSelected(turned.current)
+  }
+  return (
+    <XBottomDialogSheet
+      surfaceKey="profile_birth_picker_sheet"
+      headerPadding={{ left: 8, top: 16, right: 8 }}
+      borderRadius="16px 16px 0 0"
+      header={
+        <div class={css.header}>
+          <button type="button" data-key="profile_birth_picker_cancel_button" onClick={() => onDone()}>
+            取消
+          </button>
+          <h2 class={css.title}>请选择生日</h2>
+          <button
+            type="button"
+            class={css.confirm}
+            data-key="profile_birth_picker_confirm_button"
+            onClick={() => onDone(dateOf(dates.clamp(turned.current)))}
+          >
+            确定
+          </button>
+        </div>
+      }
+    >
+      <div class={css.divider} data-key="profile_birth_picker_divider" />
+      <div class={css.wheels}>
+        <div class={css.band} />
+        <Wheel
+          dataKey="profile_birth_picker_year"
+          unit="年"
+          values={dates.years}
+          selected={selected.year}
+          onTurn={(year) => turn({ year })}
+          onRest={rest}
+        />
+        <Wheel
+          dataKey="profile_birth_picker_month"
+          unit="月"
+          values={dates.monthsOf(selected)}
+          selected={selected.month}
+          onTurn={(month) => turn({ month })}
+          onRest={rest}
+        />
+        <Wheel
+          dataKey="profile_birth_picker_day"
+          unit="日"
+          values={dates.daysOf(selected)}
+          selected={selected.day}
+          onTurn={(day) => turn({ day })}
+          onRest={rest}
+        />
+      </div>
+    </XBottomDialogSheet>
+  )
+}
