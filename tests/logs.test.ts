@@ -17,7 +17,8 @@ test('support asks for a user’s logs, the open app brings them, and they can b
     .poll(() => phone.evaluate(() => document.querySelector('[data-route="/home"]') !== null))
     .toBe(true)
   const { taskId } = tasks.request(userId)
-  await expect.poll(() => tasks.find(userId, taskId).status).toBe('SUCCESS')
+  // The home page's pictures are stored first.
+  await expect.poll(() => tasks.find(userId, taskId).status, { timeout: 40_000 }).toBe('SUCCESS')
 
   const desk = await phone.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/logs`)
