@@ -9,5 +9,11 @@ export const routes: readonly PageEntry[] = [
     durationMs: 280,
     seeThrough: true,
   },
+  {
+    name: '/common/video-player',
+    load: async () => (await import('./video/video_player_page')).videoPlayerPage,
+    transition: 'fade',
+    durationMs: 160,
+  },
   { name: '/common/media-sheet', load: async () => (await import('./media_sheet/media_sheet')).mediaSheet },
 ]
