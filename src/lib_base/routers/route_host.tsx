@@ -82,7 +82,6 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
       data-route={route.name}
       data-at={placeOf(card)}
       data-motion={entry?.transition}
-      data-see-through={entry?.seeThrough}
       style={{ zIndex: level, '--duration': entry?.durationMs && `${entry.durationMs}ms` }}
       role={route.kind === 'page' ? undefined : 'dialog'}
       aria-modal={route.kind === 'page' ? undefined : true}

@@ -1,6 +1,7 @@
 import type { PageEntry } from '../../lib_base/routers/page_entry'
 
 export const routes: readonly PageEntry[] = [
+  { name: '/common/camera', load: async () => (await import('./camera/camera_page')).cameraPage },
   { name: '/common/image-crop', load: async () => (await import('./crop/image_crop_page')).imageCropPage },
   {
     name: '/common/image-preview',

@@ -28,6 +28,10 @@ function PickedPictures() {
     const cropped = await UserSelectedImageCropper.instance.cropSelectedImage(page, picked?.path ?? '', scene)
     if (cropped) setPaths([cropped.sourcePath])
   }
+  const capture = async () => {
+    const photo = await new DefaultAppMediaPickerService().captureImage({ page, scene: 'chatCamera' })
+    if (photo) setPaths([photo.path])
+  }
   const images = paths.map(
     (path) => new CommonPreviewImageItem({ sourceType: 'file', path, heroTag: path, heroBorderRadius: 12 }),
   )
@@ -47,6 +51,7 @@ function PickedPictures() {
         </CommonPreviewSourceHero>
       ))}
       <XButton variant="custom" text="选择图片" contentPadding="0 16px" onPressed={show} />
+      <XButton variant="custom" text="拍照" contentPadding="0 16px" onPressed={capture} />
       <XButton
         variant="custom"
         text="头像"

@@ -1,4 +1,5 @@
 import { openUrl } from '../files/browser_file_store'
+import { takeVideoPicture } from './video_picture'
 
 /** What a player says about itself. */
 export interface VideoPlayerValue {
@@ -166,12 +167,7 @@ export class BrowserVideoPlayer implements AppVideoPlayerPlatformController {
           video.addEventListener(event, done, { once: true })
       })
     }
-    if (video.videoWidth === 0 || video.videoHeight === 0) return undefined
-    const canvas = document.createElement('canvas')
-    canvas.width = video.videoWidth
-    canvas.height = video.videoHeight
-    canvas.getContext('2d')?.drawImage(video, 0, 0)
-    return new Promise((done) => canvas.toBlob((picture) => done(picture ?? undefined), type, quality))
+    return takeVideoPicture(video, type, quality)
   }
 
   async dispose(): Promise<void> {

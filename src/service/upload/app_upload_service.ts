@@ -20,6 +20,7 @@ export interface AppUploadOptions {
   readonly requestPresignedUrl?: (request: PresignedUploadUrlReq) => Promise<PresignedUploadUrlResp>
   readonly files?: Pick<FileStore, 'read'>
   readonly http?: Pick<HttpEngine, 'send'>
+  readonly api?: ApiClient
 }
 
 /** What each log line of an upload names. */
@@ -49,7 +50,7 @@ export class AppUploadService {
   readonly #http: Pick<HttpEngine, 'send'>
 
   constructor(options: AppUploadOptions = {}) {
-    this.#requestPresignedUrl = options.requestPresignedUrl ?? askBackEnd
+    this.#requestPresignedUrl = options.requestPresignedUrl ?? askBackEnd(options.api ?? ApiClient.instance)
     this.#files = options.files ?? fileStore
     this.#http = options.http ?? fetchEngine
   }
@@ -114,13 +115,13 @@ export class AppUploadService {
   }
 }
 
-async function askBackEnd({ scene, extension }: PresignedUploadUrlReq): Promise<PresignedUploadUrlResp> {
-  const result = await ApiClient.instance.postTyped(ApiPaths.uploads.presignedUrl, readPresignedUploadUrl, {
-    data: { scene: UploadScene[scene], extension },
-  })
-  if (result.code === 0 && result.data) return result.data
-  throw new Error(result.msg?.trim() || '签名失败，请重试')
-}
+const askBackEnd =
+  (api: ApiClient) =>
+  async ({ scene, extension }: PresignedUploadUrlReq): Promise<PresignedUploadUrlResp> => {
+    const data = { scene: UploadScene[scene], extension }
+    const result = await api.postTyped(ApiPaths.uploads.presignedUrl, readPresignedUploadUrl, { data })
+    return result.requireData('签名失败，请重试')
+  }
 
 const putFailure = ({ status, body }: HttpReply): string =>
   status === 403 && body.toLowerCase().includes('accessdenied')

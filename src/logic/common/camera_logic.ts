@@ -1,0 +1,56 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import type { Route } from '../../lib_base/routers/route'
+import { Attempts } from '../../lib_base/util/attempts'
+import { Camera, type CameraFacing } from '../../platform/camera/camera'
+
+/** Takes one photo, which the user looks at before it is used. */
+export class CameraLogic extends BaseLogic {
+  @reactive accessor camera: Camera | undefined
+  @reactive accessor photo: File | undefined
+  @reactive accessor hasFailed = false
+  readonly #route: Route
+  readonly #openings = new Attempts(this)
+
+  constructor(route: Route) {
+    super({ viewState: 'idle' })
+    this.#route = route
+  }
+
+  protected override onInit(): void {
+    void this.#open('environment')
+  }
+
+  async #open(facing: CameraFacing): Promise<void> {
+    const opening = this.#openings.begin()
+    this.disown(this.camera)
+    this.camera = undefined
+    this.hasFailed = false
+    try {
+      const camera = await Camera.open(facing)
+      if (opening.isCurrent) this.camera = this.own(camera)
+      else camera.close()
+    } catch (error) {
+      logger.warning(`相机打开失败: facing=${facing}, error=${error}`)
+      if (opening.isCurrent) this.hasFailed = true
+    }
+  }
+
+  readonly turnRound = (): void => void this.#open(this.camera?.facing === 'user' ? 'environment' : 'user')
+
+  readonly shoot = async (): Promise<void> => {
+    try {
+      this.photo = await this.camera?.takePhoto()
+    } catch (error) {
+      this.toastError(error, '拍摄失败，请重试')
+    }
+  }
+
+  readonly retake = (): void => {
+    this.photo = undefined
+  }
+
+  readonly use = (): void => this.#route.close(this.photo)
+  readonly leave = (): void => this.#route.close()
+}

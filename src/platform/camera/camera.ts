@@ -1,0 +1,42 @@
+import { Capture } from '../capture/capture'
+import { takeVideoPicture } from '../video/video_picture'
+
+export type CameraFacing = 'environment' | 'user'
+
+/** One of the phone's cameras. It is on until it is closed. */
+export class Camera {
+  readonly #video = document.createElement('video')
+
+  private constructor(
+    readonly facing: CameraFacing,
+    private readonly capture: Capture,
+  ) {
+    this.#video.muted = true
+    this.#video.playsInline = true
+    this.#video.autoplay = true
+  }
+
+  /** Fails when there is no camera, or the user refuses it. */
+  static async open(facing: CameraFacing): Promise<Camera> {
+    const size = { width: { ideal: 1920 }, height: { ideal: 1440 } }
+    const camera = new Camera(facing, new Capture({ video: { facingMode: facing, ...size } }))
+    camera.capture.want(true)
+    await camera.capture.ready()
+    if (camera.capture.track) camera.#video.srcObject = new MediaStream([camera.capture.track])
+    return camera
+  }
+
+  /** Puts its picture into an element, which sizes it. */
+  readonly show = (box: Element | null): void => box?.replaceChildren(this.#video)
+
+  async takePhoto(): Promise<File> {
+    const photo = await takeVideoPicture(this.#video, 'image/jpeg', 0.92)
+    if (!photo) throw new Error('拍摄失败，请重试')
+    return new File([photo], 'camera.jpg', { type: photo.type })
+  }
+
+  close(): void {
+    this.#video.srcObject = null
+    this.capture.want(false)
+  }
+}

@@ -1,0 +1,30 @@
+import type { Page } from 'playwright-core'
+
+type Place = readonly [x: number, y: number]
+
+/** Fingers on a phone's screen, for what takes more than a tap. */
+export async function fingersOn(phone: Page) {
+  const session = await phone.context().newCDPSession(phone)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(([x, y], id) => ({ x, y, id })),
+    })
+  return {
+    /** Each finger goes from one place to another and rests there; then all leave. A browser ignores taps after a throw. */
+    async move(...paths: readonly (readonly [from: Place, to: Place])[]): Promise<void> {
+      const at = (share: number) =>
+        paths.map(([[x, y], [toX, toY]]) => [x + (toX - x) * share, y + (toY - y) * share] as const)
+      await touch('touchStart', at(0))
+      for (let step = 1; step <= 10; step++) await touch('touchMove', at(step / 10))
+      await phone.waitForTimeout(120)
+      await touch('touchEnd', [])
+    },
+    async doubleTap(place: Place): Promise<void> {
+      for (let tap = 0; tap < 2; tap++) {
+        await touch('touchStart', [place])
+        await touch('touchEnd', [])
+      }
+    },
+  }
+}
