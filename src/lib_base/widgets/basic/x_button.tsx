@@ -48,7 +48,6 @@ const looks: Readonly<Record<XButtonVariant, string | undefined>> = {
 
 export function XButton(props: XButtonProps) {
   const enabled = props.variant !== 'plainDisabled' && !props.disabled && !props.loading && !!props.onPressed
-  const isBrand = props.variant === 'primaryGradient' || props.variant === 'dialogPrimary'
   const content = props.children ?? props.label ?? (props.text && <span class={css.text}>{props.text}</span>)
   const leading = props.loading
     ? (props.loadingIndicator ?? <Spinner />)
@@ -69,7 +68,8 @@ export function XButton(props: XButtonProps) {
         ...props.textStyle,
         // A disabled label takes one colour, whatever its own style says.
         color: enabled ? props.textStyle?.color : undefined,
-        '--background': props.gradient ?? (isBrand ? undefined : props.backgroundColor),
+        '--gradient': props.gradient,
+        '--background': props.backgroundColor,
         '--off-background': props.disabledBackgroundColor,
         '--off-foreground': props.disabledForegroundColor,
         width: px(props.width),

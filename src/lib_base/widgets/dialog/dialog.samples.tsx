@@ -1,3 +1,4 @@
+import { useState } from 'preact/hooks'
 import type { SampleGroup } from '../../comm/sample'
 import { AppToast } from '../basic/app_toast'
 import { XBottomDialogSheet } from './x_bottom_dialog_sheet'
@@ -14,6 +15,22 @@ const rows = (count: number) =>
   ))
 
 const tellResult = async (result: Promise<unknown>) => AppToast.show(`结果：${String(await result)}`)
+
+function GrowingSheet() {
+  const [count, setCount] = useState(2)
+  return (
+    <XBottomDialogSheet
+      title="高度会变"
+      animateSizeMs={220}
+      actions={[
+        { text: '收起', variant: 'dialogSecondary', onPressed: () => setCount(2) },
+        { text: '展开', variant: 'dialogPrimary', onPressed: () => setCount(7) },
+      ]}
+    >
+      {rows(count)}
+    </XBottomDialogSheet>
+  )
+}
 
 export const samples: SampleGroup = {
   title: '弹窗',
@@ -90,6 +107,7 @@ export const samples: SampleGroup = {
           ),
         }),
     },
+    { name: '高度会变的弹窗', open: () => XDialog.showBottomSheet({ builder: () => <GrowingSheet /> }) },
     {
       name: '输入弹窗',
       open: () =>

@@ -54,45 +54,48 @@ export function XBottomDialogSheet(props: XBottomDialogSheetProps) {
   } = props
   const sheet = useSizeAnimation(props.animateSizeMs)
   const hasHeader = header !== undefined || !!title?.trim()
+  const background = props.gradient ?? props.backgroundColor
   return (
-    <div
-      ref={sheet}
-      class={css.sheet}
-      data-key={props.surfaceKey ?? 'x_bottom_dialog_sheet'}
-      data-scrolls={scrollableBody ? 'body' : 'all'}
-      style={{
-        '--share': props.maxHeightFactor,
-        background: props.gradient ?? props.backgroundColor,
-        border: props.border,
-        borderRadius: px(props.borderRadius),
-        boxShadow: props.boxShadow,
-        overflowX: props.clip ? 'clip' : undefined,
-      }}
-    >
-      {showDragHandle && <div class={css.handle} data-key="x_bottom_dialog_drag_handle" />}
-      {hasHeader && (
-        <header class={css.header} style={{ padding: padding(headerPadding, showDragHandle ? 16 : 0) }}>
-          {header ?? (
-            <h2 class={css.title} style={props.titleStyle}>
-              {title}
-            </h2>
-          )}
-        </header>
-      )}
+    <div ref={sheet} class={css.place}>
       <div
-        ref={props.scrollRef}
-        class={css.body}
-        data-key={props.scrollKey}
-        style={{ padding: padding(bodyPadding, showDragHandle && !hasHeader ? 8 : 0) }}
+        class={css.sheet}
+        data-key={props.surfaceKey ?? 'x_bottom_dialog_sheet'}
+        data-scrolls={scrollableBody ? 'body' : 'all'}
+        style={{
+          '--share': props.maxHeightFactor,
+          background,
+          border: props.border,
+          borderRadius: px(props.borderRadius),
+          boxShadow: props.boxShadow,
+          overflowX: props.clip ? 'clip' : undefined,
+        }}
       >
-        {props.children}
-      </div>
-      {actions.length > 0 && (
-        <div class={css.actions} style={{ padding: padding(actionsPadding) }}>
-          <XDialogActionGroup actions={actions} layout="bottomSheet" maxWidth={props.actionMaxWidth} />
+        {showDragHandle && <div class={css.handle} data-key="x_bottom_dialog_drag_handle" />}
+        {hasHeader && (
+          <header class={css.header} style={{ padding: padding(headerPadding, showDragHandle ? 16 : 0) }}>
+            {header ?? (
+              <h2 class={css.title} style={props.titleStyle}>
+                {title}
+              </h2>
+            )}
+          </header>
+        )}
+        <div
+          ref={props.scrollRef}
+          class={css.body}
+          data-key={props.scrollKey}
+          style={{ padding: padding(bodyPadding, showDragHandle && !hasHeader ? 8 : 0) }}
+        >
+          {props.children}
         </div>
-      )}
-      <div class={css.safeArea} data-key="x_bottom_dialog_safe_area_spacer" />
+        {actions.length > 0 && (
+          <div class={css.actions} style={{ padding: padding(actionsPadding) }}>
+            <XDialogActionGroup actions={actions} layout="bottomSheet" maxWidth={props.actionMaxWidth} />
+          </div>
+        )}
+        <div class={css.safeArea} data-key="x_bottom_dialog_safe_area_spacer" />
+      </div>
+      <div class={css.below} style={{ background }} />
     </div>
   )
 }
