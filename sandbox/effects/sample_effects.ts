@@ -7,7 +7,7 @@ const effect = (file: string, picture: string, fields: Readonly<Record<string, u
   ...fields,
 })
 
-const fullScreen = { width: 750, height: 1334 }
+const fullScreen = { width: 750, height: 1624 }
 
 /** What gifts, mounts and banners play. `scripts/effects/make.mjs` draws them. */
 export const sampleEffects = {
@@ -15,12 +15,12 @@ export const sampleEffects = {
   crown: effect('crown.svga', 'crown.webp', { ...fullScreen, durationMillis: 3000, soundEnabled: true }),
   confetti: effect('confetti.json', 'popper.webp', { ...fullScreen, durationMillis: 3200 }),
   rocket: effect('rocket.vap.mp4', 'rocket.webp', {
-    width: 720,
-    height: 1280,
+    width: 640,
+    height: 1384,
     durationMillis: 3000,
     soundEnabled: true,
   }),
-  fireworks: effect('fireworks.mp4', 'popper.webp', { width: 720, height: 1280, durationMillis: 4000 }),
+  fireworks: effect('fireworks.mp4', 'popper.webp', { width: 640, height: 1384, durationMillis: 4000 }),
   heart: effect('heart.webp', 'heart.webp', { width: 240, height: 240 }),
   coin: effect('coin.gif', 'coin.gif', { width: 160, height: 160 }),
   /** A mount. */

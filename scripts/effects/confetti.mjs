@@ -1,7 +1,7 @@
 /** Paper that bursts from below and rains down, as a Lottie movie. */
 export function confetti({
   width = 750,
-  height = 1334,
+  height = 1624,
   framesPerSecond = 30,
   seconds = 3.2,
   count = 56,
@@ -39,9 +39,11 @@ export function confetti({
     const [w, h] = [roll(14, 26), roll(18, 36)]
     const round = index % 4 === 0
     const turn = roll(-900, 900)
-    const flat = Array.from({ length: 9 }, (_, i) => [
-      start + (i * (last - start)) / 8,
-      [i % 2 ? 12 : 100, 100],
+    // Each turns over in its own time.
+    const beat = roll(8, 15)
+    const flat = Array.from({ length: Math.ceil(last / beat) + 1 }, (_, i) => [
+      i * beat,
+      [(i + index) % 2 ? 12 : 100, 100],
     ])
     return {
       ty: 4,

@@ -43,7 +43,7 @@ function twinkles(count, { seed, x, y, start, end }) {
 
 export const rose = {
   width: 750,
-  height: 1334,
+  height: 1624,
   framesPerSecond: 30,
   seconds: 3,
   sprites: [
@@ -51,7 +51,7 @@ export const rose = {
       picture: draw.rays('#ffc2d1'),
       at: (s) => ({
         x: 375,
-        y: 600,
+        y: 740,
         scale: mix(0.6, 1.25, smooth(between(0, 0.8, s))),
         angle: s * 22,
         alpha: visible(s, 0.1, 2.9),
@@ -59,20 +59,20 @@ export const rose = {
     },
     {
       picture: draw.glow('#ff9db2'),
-      at: (s) => ({ x: 375, y: 600, scale: 1.8, alpha: visible(s, 0, 2.9) * 0.9 }),
+      at: (s) => ({ x: 375, y: 740, scale: 1.8, alpha: visible(s, 0, 2.9) * 0.9 }),
     },
     ...fallingPetals(16),
     {
       picture: draw.rose(),
       at: (s) => ({
         x: 375,
-        y: 600 + Math.sin(s * 2.6) * 10,
+        y: 740 + Math.sin(s * 2.6) * 10,
         scale: 1.25 * Math.max(0, spring(between(0.1, 0.75, s))) * mix(1, 1.15, between(2.6, 2.9, s)),
         angle: mix(-70, 8, smooth(between(0.1, 1.1, s))) + s * 3,
         alpha: 1 - smooth(between(2.6, 2.9, s)),
       }),
     },
-    ...twinkles(9, { seed: 11, x: [120, 630], y: [330, 870], start: 0.7, end: 2.9 }),
+    ...twinkles(9, { seed: 11, x: [120, 630], y: [470, 1010], start: 0.7, end: 2.9 }),
   ],
 }
 
@@ -94,7 +94,7 @@ function fallingPetals(count) {
         if (t <= 0 || t >= 1) return undefined
         return {
           x: x + Math.sin(t * 7) * sway,
-          y: mix(-40, 1380, t),
+          y: mix(-40, 1670, t),
           scale: size,
           stretch: Math.cos(t * 9 + x),
           angle: turn * t,
@@ -108,13 +108,13 @@ function fallingPetals(count) {
 /** The shine is cut to the crown's own shape. */
 export const crown = {
   width: 750,
-  height: 1334,
+  height: 1624,
   framesPerSecond: 30,
   seconds: 3,
   sprites: (() => {
     const onHead = (s) => ({
       x: 375,
-      y: mix(-260, 600, spring(between(0.1, 0.7, s))),
+      y: mix(-260, 740, spring(between(0.1, 0.7, s))),
       scale: 1.2,
       stretch: 1 + 0.1 * Math.sin(between(0.55, 0.85, s) * Math.PI),
       angle: 4 * Math.sin(s * 3),
@@ -123,9 +123,9 @@ export const crown = {
     return [
       {
         picture: draw.rays(),
-        at: (s) => ({ x: 375, y: 610, scale: 1.35, angle: s * 25, alpha: visible(s, 0.5, 2.9) }),
+        at: (s) => ({ x: 375, y: 750, scale: 1.35, angle: s * 25, alpha: visible(s, 0.5, 2.9) }),
       },
-      { picture: draw.glow(), at: (s) => ({ x: 375, y: 610, scale: 1.9, alpha: visible(s, 0.4, 2.9) }) },
+      { picture: draw.glow(), at: (s) => ({ x: 375, y: 750, scale: 1.9, alpha: visible(s, 0.4, 2.9) }) },
       { picture: draw.crown(), at: onHead },
       { picture: draw.crown(), isMatte: true, at: onHead },
       ...[1, 1.9].map((start) => ({
@@ -134,13 +134,13 @@ export const crown = {
         at: (s) =>
           s > start && {
             x: mix(60, 690, between(start, start + 0.55, s)),
-            y: 600,
+            y: 740,
             scale: 1.4,
             alpha: visible(s, start, start + 0.6, 0.1),
           },
       })),
       ...goldDust(26),
-      ...twinkles(10, { seed: 3, x: [130, 620], y: [420, 790], start: 0.7, end: 2.9 }),
+      ...twinkles(10, { seed: 3, x: [130, 620], y: [560, 930], start: 0.7, end: 2.9 }),
     ]
   })(),
 }
@@ -163,7 +163,7 @@ function goldDust(count) {
         const reach = far * (1 - (1 - t) ** 3)
         return {
           x: 375 + Math.sin((angle * Math.PI) / 180) * reach,
-          y: 620 - Math.cos((angle * Math.PI) / 180) * reach + 300 * t * t,
+          y: 760 - Math.cos((angle * Math.PI) / 180) * reach + 300 * t * t,
           stretch: Math.cos(t * 12 + index),
           angle: angle + t * 300,
           alpha: visible(t, 0, 1, 0.2),
@@ -174,12 +174,12 @@ function goldDust(count) {
 }
 
 export const rocket = {
-  width: 720,
-  height: 1280,
+  width: 640,
+  height: 1384,
   framesPerSecond: 60,
   seconds: 3,
   sprites: (() => {
-    const height = (s) => 1560 - 560 * smooth(between(0, 0.9, s)) - 2100 * between(1.2, 2.7, s) ** 2.4
+    const height = (s) => 1664 - 560 * smooth(between(0, 0.9, s)) - 2250 * between(1.2, 2.7, s) ** 2.4
     const shake = (s) => Math.sin(s * 47) * 5 * (1 - between(1.2, 1.8, s))
     const roll = dice(9)
     const picture = draw.puff()
@@ -192,8 +192,8 @@ export const rocket = {
             const t = between(start, start + 1, s)
             if (t <= 0 || t >= 1) return undefined
             return {
-              x: 360 + side * mix(30, 330, Math.sqrt(t)),
-              y: Math.min(1250, height(start) + 360) + 50 * t,
+              x: 320 + side * mix(30, 300, Math.sqrt(t)),
+              y: Math.min(1340, height(start) + 360) + 50 * t,
               scale: size * mix(0.5, 1.7, Math.sqrt(t)),
               alpha: (1 - t) * Math.min(1, t * 10),
             }
@@ -203,7 +203,7 @@ export const rocket = {
       {
         picture: draw.glow('#ffb347'),
         at: (s) => ({
-          x: 360,
+          x: 320,
           y: height(s) + 260,
           scale: 1.3,
           alpha: visible(s, 0.2, 2.8) * (0.8 + 0.2 * Math.sin(s * 60)),
@@ -212,14 +212,14 @@ export const rocket = {
       {
         picture: draw.flame(),
         at: (s) => ({
-          x: 360 + shake(s),
+          x: 320 + shake(s),
           y: height(s) + 300 + 20 * between(1.2, 2, s),
           scale: (0.9 + 0.5 * between(1.1, 1.7, s)) * (1 + 0.08 * Math.sin(s * 71)),
           stretch: 0.95 + 0.1 * Math.sin(s * 53),
         }),
       },
-      { picture: draw.rocket(), at: (s) => ({ x: 360 + shake(s), y: height(s), angle: shake(s) * 0.25 }) },
-      ...twinkles(16, { seed: 17, x: [60, 660], y: [80, 1000], start: 1.3, end: 3 }),
+      { picture: draw.rocket(), at: (s) => ({ x: 320 + shake(s), y: height(s), angle: shake(s) * 0.25 }) },
+      ...twinkles(16, { seed: 17, x: [50, 590], y: [80, 1080], start: 1.3, end: 3 }),
     ]
   })(),
 }
@@ -260,17 +260,17 @@ export const whale = {
 }
 
 export const fireworks = {
-  width: 720,
-  height: 1280,
+  width: 640,
+  height: 1384,
   framesPerSecond: 30,
   seconds: 4,
   background: ['#070b2e', '#1b1650', '#4a2470'],
   sprites: [
-    [0.1, 230, 420, '#ff7aa8'],
-    [0.7, 520, 340, '#ffd76a'],
-    [1.3, 320, 700, '#7cc8ff'],
-    [1.9, 560, 560, '#b58cff'],
-    [2.4, 220, 400, '#8dffb5'],
+    [0.1, 200, 460, '#ff7aa8'],
+    [0.7, 460, 360, '#ffd76a'],
+    [1.3, 290, 780, '#7cc8ff'],
+    [1.9, 480, 620, '#b58cff'],
+    [2.4, 190, 430, '#8dffb5'],
   ].flatMap(([start, x, y, color], index) => burst(start, x, y, color, index)),
 }
 
@@ -281,7 +281,7 @@ function burst(start, x, y, color, seed) {
     picture: spark,
     at: (s) => {
       const t = between(start - 0.1, start + 0.5, s)
-      return t > 0 && t < 1 && { x, y: mix(1300, y, 1 - (1 - t) ** 2), scale: 0.7 }
+      return t > 0 && t < 1 && { x, y: mix(1400, y, 1 - (1 - t) ** 2), scale: 0.7 }
     },
   }
   const flash = {

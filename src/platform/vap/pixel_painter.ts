@@ -2,13 +2,20 @@ import type { PaintOrder } from './pixel_painter_worker'
 import type { VapLayout } from './vap_layout'
 import type { VapPainter } from './vap_painter'
 
+const startWorker = () =>
+  new Worker(new URL('./pixel_painter_worker.ts', import.meta.url), { type: 'module' })
+
+/** One is kept for the next effect, because a new one is slow at first. */
+let spare: Worker | undefined
+
 /** Has a worker compute the pixels, so that the page stays free. */
 export class PixelPainter implements VapPainter {
   readonly element = document.createElement('canvas')
-  readonly #worker = new Worker(new URL('./pixel_painter_worker.ts', import.meta.url), { type: 'module' })
+  readonly #worker = spare ?? startWorker()
   #isBusy = false
 
   constructor() {
+    spare = undefined
     const canvas = this.element.transferControlToOffscreen()
     this.#order({ canvas }, [canvas])
     this.#worker.onmessage = () => {
@@ -37,7 +44,10 @@ export class PixelPainter implements VapPainter {
 
   dispose(): void {
     this.element.remove()
-    this.#worker.terminate()
+    this.#order({ rest: true })
+    this.#worker.onmessage = null
+    if (spare) this.#worker.terminate()
+    else spare = this.#worker
   }
 
   #order(order: PaintOrder, transfer: Transferable[] = []): void {

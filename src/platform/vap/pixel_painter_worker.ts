@@ -6,6 +6,8 @@ export interface PaintOrder {
   readonly layout?: VapLayout
   readonly frame?: VideoFrame
   readonly clear?: true
+  /** The effect is over; nothing of it is kept. */
+  readonly rest?: true
 }
 
 let context: OffscreenCanvasRenderingContext2D | null = null
@@ -16,9 +18,10 @@ let planes = new Uint8Array()
 let wipes = 0
 
 self.onmessage = async ({ data: order }: MessageEvent<PaintOrder>) => {
-  if (order.canvas) context = order.canvas.getContext('2d')
+  if (order.canvas) context = order.canvas.getContext('2d', { willReadFrequently: true })
   if (order.layout) setLayout(order.layout)
   if (order.clear) clear()
+  if (order.rest) rest()
   if (order.frame) {
     await paint(order.frame)
     self.postMessage('painted')
@@ -28,6 +31,14 @@ self.onmessage = async ({ data: order }: MessageEvent<PaintOrder>) => {
 function clear(): void {
   wipes++
   context?.clearRect(0, 0, context.canvas.width, context.canvas.height)
+}
+
+function rest(): void {
+  wipes++
+  context = null
+  layout = undefined
+  picture = new ImageData(1, 1)
+  planes = new Uint8Array()
 }
 
 function setLayout(next: VapLayout): void {

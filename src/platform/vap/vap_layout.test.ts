@@ -2,12 +2,12 @@ import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { readVapLayout } from './vap_layout'
 
-const info = { videoW: 1088, videoH: 1280, rgbFrame: [0, 0, 720, 1280], aFrame: [728, 0, 360, 640] }
+const info = { videoW: 968, videoH: 1384, rgbFrame: [0, 0, 640, 1384], aFrame: [648, 0, 320, 692] }
 const layout = {
-  videoWidth: 1088,
-  videoHeight: 1280,
-  colors: { x: 0, y: 0, width: 720, height: 1280 },
-  opacity: { x: 728, y: 0, width: 360, height: 640 },
+  videoWidth: 968,
+  videoHeight: 1384,
+  colors: { x: 0, y: 0, width: 640, height: 1384 },
+  opacity: { x: 648, y: 0, width: 320, height: 692 },
 }
 
 /** One box of an MP4 file. A long one gives its size after its name. */

@@ -21,6 +21,14 @@ const clamped = Uint8Array.from({ length: 1024 }, (_, sum) => byte(sum - BELOW))
 const lights = Int32Array.from({ length: 256 }, (_, value) => stretch(value) + (BELOW << 8))
 const alphas = Uint32Array.from({ length: 256 }, (_, value) => byte(stretch(value) >> 8) << 24)
 
+interface Row {
+  readonly light: number
+  readonly blue: number
+  readonly red: number
+  readonly opacity: number
+  readonly target: number
+}
+
 /**
  * Turns a frame of brightness and colour differences (the latter at half size) into pixels whose opacity is the
  * brightness of the frame's other part. It does so for a million pixels sixty times a second.
@@ -32,38 +40,52 @@ export function toPixels(
   isBt709: boolean,
   pixels: Uint8ClampedArray,
 ): void {
-  const [redByRed, greenByBlue, greenByRed, blueByBlue] = isBt709 ? weights.bt709 : weights.bt601
   const target = new Uint32Array(pixels.buffer)
   const opacityColumns = Uint16Array.from({ length: colors.width }, (_, x) =>
     Math.floor(opacity.x + ((x + 0.5) * opacity.width) / colors.width),
   )
-  for (let y = 0, at = 0; y < colors.height; y++) {
+  for (let y = 0; y < colors.height; y++) {
     const opacityY = Math.floor(opacity.y + ((y + 0.5) * opacity.height) / colors.height)
-    const opacityRow = light.offset + opacityY * light.stride
-    const lightRow = light.offset + (colors.y + y) * light.stride + colors.x
-    const blueRow = blue.offset + ((colors.y + y) >> 1) * blue.stride
-    const redRow = red.offset + ((colors.y + y) >> 1) * red.stride
-    let [r, g, b] = [0, 0, 0]
-    for (let x = 0; x < colors.width; x++, at++) {
-      // Two neighbours share their colour differences.
-      if (x === 0 || ((colors.x + x) & 1) === 0) {
-        const u = bytes[blueRow + ((colors.x + x) >> 1)]! - 128
-        const v = bytes[redRow + ((colors.x + x) >> 1)]! - 128
-        r = redByRed * v
-        g = greenByBlue * u + greenByRed * v
-        b = blueByBlue * u
-      }
-      const alpha = alphas[bytes[opacityRow + opacityColumns[x]!]!]!
-      if (alpha === 0) {
-        target[at] = 0
-        continue
-      }
-      const base = lights[bytes[lightRow + x]!]!
-      target[at] =
-        alpha |
-        (clamped[(base + b) >> 8]! << 16) |
-        (clamped[(base + g) >> 8]! << 8) |
-        clamped[(base + r) >> 8]!
+    const row: Row = {
+      light: light.offset + (colors.y + y) * light.stride + colors.x,
+      blue: blue.offset + ((colors.y + y) >> 1) * blue.stride,
+      red: red.offset + ((colors.y + y) >> 1) * red.stride,
+      opacity: light.offset + opacityY * light.stride,
+      target: y * colors.width,
     }
+    paintRow(bytes, row, colors.x, opacityColumns, isBt709 ? weights.bt709 : weights.bt601, target)
+  }
+}
+
+/** A function of its own, because the browser makes fast what is called often: so already the first frame is. */
+function paintRow(
+  bytes: Uint8Array,
+  row: Row,
+  left: number,
+  opacityColumns: Uint16Array,
+  [redByRed, greenByBlue, greenByRed, blueByBlue]: readonly [number, number, number, number],
+  target: Uint32Array,
+): void {
+  let r = 0
+  let g = 0
+  let b = 0
+  for (let x = 0; x < opacityColumns.length; x++) {
+    // Two neighbours share their colour differences.
+    if (x === 0 || ((left + x) & 1) === 0) {
+      const u = bytes[row.blue + ((left + x) >> 1)]! - 128
+      const v = bytes[row.red + ((left + x) >> 1)]! - 128
+      r = redByRed * v
+      g = greenByBlue * u + greenByRed * v
+      b = blueByBlue * u
+    }
+    const alpha = alphas[bytes[row.opacity + opacityColumns[x]!]!]!
+    const base = lights[bytes[row.light + x]!]!
+    target[row.target + x] =
+      alpha === 0
+        ? 0
+        : alpha |
+          (clamped[(base + b) >> 8]! << 16) |
+          (clamped[(base + g) >> 8]! << 8) |
+          clamped[(base + r) >> 8]!
   }
 }

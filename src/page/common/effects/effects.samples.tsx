@@ -12,7 +12,7 @@ const effects: Readonly<Record<string, object>> = {
   玫瑰: { url: `${folder}/rose.svga` },
   皇冠: { url: `${folder}/crown.svga` },
   彩带: { url: `${folder}/confetti.json` },
-  火箭: { url: `${folder}/rocket.vap.mp4`, width: 720, height: 1280 },
+  火箭: { url: `${folder}/rocket.vap.mp4`, width: 640, height: 1384 },
   火箭原片: { url: `${folder}/rocket.vap.mp4`, format: 'MP4' },
   鲸鱼: { url: `${folder}/whale.vap.mp4`, width: 720, height: 720 },
   烟花: { url: `${folder}/fireworks.mp4` },
