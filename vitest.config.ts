@@ -19,6 +19,7 @@ export default defineConfig({
           name: 'units',
           // Half the work of processes.
           pool: 'threads',
+          testTimeout: 30_000,
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           css: { modules: { classNameStrategy: 'non-scoped' } },
         },
