@@ -9,6 +9,8 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { CompanionSpaceRouteArgs } from '../../model/companion/companion_space_route_args'
 import type { DynamicDetailRouteArgs } from '../../model/dynamics/dynamic_detail_route_args'
 import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
+import { openLiveRoom } from '../../model/live_room/live_room_entry_preview'
+import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { HomeApi } from '../../service/home/home_api'
 import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
 
@@ -21,7 +23,7 @@ export type LinkOpener = (
 export interface HomeFeedLogicOptions extends BaseLogicOptions {
   readonly homeApi: HomeApi
   readonly openLink: LinkOpener
-  readonly openVoiceRoom: (room: HomeHotVoiceRoomItem) => unknown
+  readonly openLiveRoom: (room: LiveRoomRouteArgs) => unknown
   /** Loads what stands above the feed anew, when the user pulls the page down. */
   readonly reloadTopContent: () => unknown
 }
@@ -110,8 +112,9 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
     await navigator.push('/dynamics/detail', args)
   }
 
-  openVoiceRoom(room: HomeHotVoiceRoomItem): void {
-    this.#options.openVoiceRoom(room)
+  openVoiceRoom({ title, avatarSources, ...room }: HomeHotVoiceRoomItem): void {
+    const known = { ...room, roomName: title, memberAvatarSources: avatarSources, heatText: '', tagText: '' }
+    this.#options.openLiveRoom(openLiveRoom(known))
   }
 
   async openWebLink(link: string, injectAppTokenCookie: boolean, title: string): Promise<void> {

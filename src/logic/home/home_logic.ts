@@ -2,14 +2,15 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { navigator } from '../../lib_base/routers/navigator'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import type { SkillCompanionListRouteArgs } from '../../model/companion/skill_companion_list_route_args'
 import type { InviteOrderRouteArgs } from '../../model/invite_order/invite_order_route_args'
+import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import { HomeApi } from '../../service/home/home_api'
 import { HomeFeedLogic, type LinkOpener } from './home_feed_logic'
 import { HomeTopContent } from './home_top_content'
+import { LiveRoomEntrance } from './live_room_entrance'
 
 export interface HomeLogicOptions {
   readonly openLink: LinkOpener
@@ -24,6 +25,7 @@ export class HomeLogic extends BaseLogic {
   readonly top: HomeTopContent
   readonly feed: HomeFeedLogic
   readonly #users: UserManager
+  readonly #rooms = new LiveRoomEntrance()
 
   constructor({ openLink, users = registry.find(UserManager), homeApi = new HomeApi() }: HomeLogicOptions) {
     super({ viewState: 'idle' })
@@ -33,7 +35,7 @@ export class HomeLogic extends BaseLogic {
       new HomeFeedLogic({
         homeApi,
         openLink,
-        openVoiceRoom: ({ roomId }) => navigator.push('/live-room', { roomId }),
+        openLiveRoom: this.openLiveRoom,
         reloadTopContent: () => this.top.reload(),
       }),
     )
@@ -45,10 +47,17 @@ export class HomeLogic extends BaseLogic {
     this.feed.open()
   }
 
+  /** Companions see the open orders of others on the order tab, while they are companions; players see their own. */
+  get showsOrderHall(): boolean {
+    const { isCompanion, hasCurrentIdentityField, currentIdentity } = this.#users.user
+    return isCompanion && (!hasCurrentIdentityField || currentIdentity === 'companion')
+  }
+
   switchTab(index: number): void {
     this.tabIndex = index
   }
 
+  openLiveRoom = (room: LiveRoomRouteArgs) => this.#rooms.open(room)
   openLeaderboard = () => navigator.push('/home/leaderboard')
   openSearch = () => this.#openForUser('/search')
   openAllSkills = () => this.#openForUser('/home/all-skills')
@@ -59,10 +68,9 @@ export class HomeLogic extends BaseLogic {
     return navigator.push('/invite-order/create', args)
   }
 
-  async openSkillCompanions({ id, name }: InterestCategoryOption): Promise<void> {
-    if (id === '') return AppToast.show('该技能暂不可用')
+  openSkillCompanions({ id, name }: InterestCategoryOption): Promise<void> {
     const args: SkillCompanionListRouteArgs = { skillId: id, skillName: name, source: 'home' }
-    await this.#openForUser('/home/skill-companions', args)
+    return this.#openForUser('/home/skill-companions', args)
   }
 
   /** The session may have ended a moment ago. */

@@ -40,6 +40,9 @@ export class HomeTopContent extends Lifetime {
     })
   }
 
+  get areCategoriesLoading(): boolean {
+    return this.#categoryLoads.isRunning
+  }
   get isSpotlightCompanionLoading(): boolean {
     return this.#spotlightLoads.isRunning
   }

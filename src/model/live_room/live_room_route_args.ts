@@ -10,6 +10,9 @@ export interface LiveRoomOpening {
 
 let nextScope = 1
 
+/** The tag that a room's controller is registered under. */
+export const liveRoomControllerTag = (routeScopeId: string): string => `live_room_shell_${routeScopeId}`
+
 /**
  * The arguments of "/live-room". Every new opening has a scope of its own, which names all that belongs to it; only
  * going back into a minimised room uses one again.
@@ -28,7 +31,7 @@ export class LiveRoomRouteArgs implements LiveRoomOpening {
   }
 
   get controllerTag(): string {
-    return `live_room_shell_${this.routeScopeId}`
+    return liveRoomControllerTag(this.routeScopeId)
   }
 }
 

@@ -10,7 +10,7 @@ import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { openAppActionLink } from '../../routers/app_link_navigation'
 import { HomeBottomNavigationBar } from './home_bottom_navigation_bar'
 import css from './home_page.module.css'
-import { type HomeTabItem, homeTabs } from './home_tabs'
+import { type HomeTabItem, homeTabs, orderTab } from './home_tabs'
 
 export const homePage = definePage({
   share: () => ({ as: HomeLogic }),
@@ -28,23 +28,20 @@ function HomePage({ logic, route }: HomePageProps) {
     const tab = readOptionalWhole(asMap(route.args).initialTab)
     if (tab !== undefined && homeTabs[tab]) logic.switchTab(tab)
   }, [])
+  const isHall = logic.tabIndex === orderTab && logic.showsOrderHall
   return (
-    <main class={css.page} data-key="home_page">
+    <main class={css.page} data-key="home_page" data-hall={isHall || undefined}>
       {homeTabs.map((tab, index) => (
         <Tab key={tab.label} home={logic} route={route} tab={tab} index={index} />
       ))}
-      <BottomBar home={logic} />
+      <HomeBottomNavigationBar
+        currentIndex={logic.tabIndex}
+        chatUnreadCount={registry.find(ImSessionManager).chatUnreadCount}
+        onTap={(index) => logic.switchTab(index)}
+      />
     </main>
   )
 }
-
-const BottomBar = ({ home }: { home: HomeLogic }) => (
-  <HomeBottomNavigationBar
-    currentIndex={home.tabIndex}
-    chatUnreadCount={registry.find(ImSessionManager).chatUnreadCount}
-    onTap={(index) => home.switchTab(index)}
-  />
-)
 
 interface TabProps {
   readonly home: HomeLogic

@@ -24,12 +24,22 @@ const icons = (selected: string, unselected: string) => ({
   unselectedIcon: `assets/home/tabs/${unselected}.webp`,
 })
 
-const comingLater = (title: string, text: string) => () => (
+const ComingLater = (props: { title: string; text: string }) => (
   <div class={css.later}>
-    <ComingLaterView title={title} text={text} />
+    <ComingLaterView {...props} />
   </div>
 )
 
+const comingLater = (title: string, text: string) => () => <ComingLater title={title} text={text} />
+
+const HomeOrderTab = ({ home }: HomeTabProps) =>
+  home.showsOrderHall ? (
+    <ComingLater title="接单大厅还在布置" text="大家发布的约单，会在之后的版本中来到这里。" />
+  ) : (
+    <ComingLater title="约单还在布置" text="发布需求、挑选陪玩师，会在之后的版本中开放。" />
+  )
+
+export const orderTab = 1
 export const chatTab = 3
 
 /** Two pairs of icons carry each other's names. */
@@ -38,7 +48,7 @@ export const homeTabs: readonly HomeTabItem[] = [
   {
     label: '约单',
     ...icons('order-selected', 'order-unselected'),
-    view: comingLater('约单还在布置', '发布需求、挑选陪玩师，会在之后的版本中开放。'),
+    view: HomeOrderTab,
   },
   {
     label: '语音房',

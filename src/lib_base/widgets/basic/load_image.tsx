@@ -74,6 +74,9 @@ interface PictureProps extends Omit<LoadImageProps, 'url'> {
 
 function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps) {
   const [broken, setBroken] = useState<{ src: string | undefined; error: unknown }>()
+  const [loaded, setLoaded] = useState<string>()
+  // A place without a picture would show a frame, and one that is already seen can't fade in.
+  const isReady = !askedAt || (props.useOldImageOnUrlChange ? loaded : loaded === src)
   const error = fault ?? (broken && broken.src === src ? broken.error : undefined)
   const box = {
     width: px(props.width),
@@ -98,11 +101,17 @@ function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps
         if (fadeInMs > 0 && askedAt && performance.now() - askedAt.current > unseenMs) {
           currentTarget.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
         }
+        setLoaded(src)
         props.onLoaded?.(currentTarget)
       }}
       // Taking the address away counts as an error too.
       onError={(event) => src && setBroken({ src, error: event })}
-      style={{ ...box, objectFit: props.fit, objectPosition: props.alignment }}
+      style={{
+        ...box,
+        objectFit: props.fit,
+        objectPosition: props.alignment,
+        visibility: src && isReady ? undefined : 'hidden',
+      }}
     />
   )
 }

@@ -31,7 +31,9 @@ export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryPr
   const { items, columns, rowGap, columnGap, estimateHeight } = props
   const box = useRef<HTMLDivElement>(null)
   const [{ top, width }, setPlace] = useState({ top: 0, width: 0 })
-  const columnWidth = (width - columnGap * (columns - 1)) / columns
+  // Whole pixels, so that nothing in an item is half a one off.
+  const columnWidth = Math.floor((width - columnGap * (columns - 1)) / columns)
+  const leftOf = (column: number) => (columns > 1 ? ((width - columnWidth) / (columns - 1)) * column : 0)
   const virtualizer = useVirtualizer({
     count: items.length,
     lanes: columns,
@@ -66,7 +68,7 @@ export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryPr
                 data-index={index}
                 style={{
                   width: px(columnWidth),
-                  transform: `translate(${lane * (columnWidth + columnGap)}px, ${start - top}px)`,
+                  transform: `translate(${leftOf(lane)}px, ${start - top}px)`,
                 }}
               >
                 <Drawn item={item} render={props.render} />

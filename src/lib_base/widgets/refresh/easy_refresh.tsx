@@ -15,6 +15,8 @@ export interface EasyRefreshProps {
   readonly onRefresh?: RefreshWork
   /** Without it the list has no footer. */
   readonly onLoad?: RefreshWork
+  /** How near its end may come before more is loaded, in pixels. */
+  readonly loadAhead?: number
   readonly headerColor?: string
   readonly footerTexts?: RefreshFooterTexts
   readonly children: ComponentChild
@@ -56,7 +58,14 @@ export function EasyRefresh(props: EasyRefreshProps) {
         }}
       >
         {props.children}
-        {onLoad && <RefreshFooter controller={controller} onLoad={onLoad} texts={footerTexts} />}
+        {onLoad && (
+          <RefreshFooter
+            controller={controller}
+            onLoad={onLoad}
+            loadAhead={props.loadAhead}
+            texts={footerTexts}
+          />
+        )}
       </div>
       {canPull && (
         <div

@@ -11,6 +11,7 @@ export interface RefreshFooterTexts {
 interface RefreshFooterProps {
   readonly controller: RefreshController
   readonly onLoad: RefreshWork
+  readonly loadAhead?: number
   readonly texts?: RefreshFooterTexts
 }
 
@@ -18,7 +19,7 @@ interface RefreshFooterProps {
 const refusedMs = 1000
 
 /** The line below a list. It loads more when it comes near; after a failure also when it is touched. */
-export function RefreshFooter({ controller, onLoad, texts = {} }: RefreshFooterProps) {
+export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }: RefreshFooterProps) {
   const line = useRef<HTMLButtonElement>(null)
   const work = useRef(onLoad)
   work.current = onLoad
@@ -39,11 +40,11 @@ export function RefreshFooter({ controller, onLoad, texts = {} }: RefreshFooterP
         if (isNear && isArmed) load()
         isArmed ||= !isNear
       },
-      { root: line.current.parentElement, rootMargin: '70px' },
+      { root: line.current.parentElement, rootMargin: `${loadAhead}px` },
     )
     observer.observe(line.current)
     return () => observer.disconnect()
-  }, [phase, controller])
+  }, [phase, controller, loadAhead])
 
   const text = {
     idle: texts.dragText ?? '下拉刷新',

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'preact/hooks'
 import { scrollToTop } from '../../../lib_base/widgets/list/scroll_to_top'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
+import { StateEmptyWidget, StateErrorWidget } from '../../../lib_base/widgets/state/view_state_widget'
 import type { HomeFeedLogic } from '../../../logic/home/home_feed_logic'
 import { CommonEasyRefresh } from '../../common/common_easy_refresh'
 import { HomeHeader } from '../header/home_header'
@@ -9,6 +10,9 @@ import { FeedMotion } from './feed_motion'
 import css from './home_feed_view.module.css'
 import { HomeHotRecommendHeader } from './home_hot_recommend_header'
 import { estimateCardHeight, HomeRecommendCard } from './home_recommend_card'
+
+/** So the next page is usually there before its end is seen. */
+const loadAhead = 800
 
 /** The first tab: the header, and below it recommendations without end. */
 export function HomeFeedView({ home, isShown }: HomeTabProps) {
@@ -20,7 +24,8 @@ export function HomeFeedView({ home, isShown }: HomeTabProps) {
       <CommonEasyRefresh
         controller={feed.refreshController}
         onRefresh={feed.refreshHomeContent}
-        onLoad={feed.loadMoreFeed}
+        onLoad={feed.cards.length > 0 ? feed.loadMoreFeed : undefined}
+        loadAhead={loadAhead}
         loadFailedText={feed.lastLoadFailedMessage}
         scrollerRef={(element) => {
           list.current = element
@@ -43,17 +48,43 @@ interface GridProps {
 
 const Grid = ({ feed, motion, list }: GridProps) => (
   <div class={css.grid}>
-    <VirtualMasonry
-      // A feed that begins otherwise is laid out anew.
-      key={feed.cards[0]?.id}
-      items={feed.cards}
-      columns={2}
-      rowGap={14}
-      columnGap={15}
-      scroller={list}
-      estimateHeight={estimateCardHeight}
-      render={(card) => <HomeRecommendCard card={card} motion={motion} />}
-      dataKey="home_recommend_grid_2"
-    />
+    {feed.cards.length === 0 ? (
+      <NoCards feed={feed} />
+    ) : (
+      <VirtualMasonry
+        // A feed that begins otherwise is laid out anew.
+        key={feed.cards[0]?.id}
+        items={feed.cards}
+        columns={2}
+        rowGap={14}
+        columnGap={15}
+        scroller={list}
+        estimateHeight={estimateCardHeight}
+        render={(card) => <HomeRecommendCard card={card} motion={motion} />}
+        dataKey="home_recommend_grid_2"
+      />
+    )}
   </div>
 )
+
+function NoCards({ feed }: { feed: HomeFeedLogic }) {
+  const { refreshController, lastLoadFailedMessage } = feed
+  if (refreshController.footer === 'noMore') return <StateEmptyWidget />
+  if (refreshController.footer === 'fail') {
+    return (
+      <StateErrorWidget
+        message={lastLoadFailedMessage}
+        actionLabel="重新加载"
+        onPressed={() => refreshController.refresh(feed.refreshHomeContent)}
+      />
+    )
+  }
+  return (
+    <div class={css.places} data-key="home_feed_loading">
+      <i />
+      <i />
+      <i />
+      <i />
+    </div>
+  )
+}

@@ -165,6 +165,7 @@ const PromoCard = ({ card }: { card: PromoCardData }) => (
     <HomeNetworkImage
       class={css.square}
       url={card.item.imageUrl}
+      borderRadius={14}
       semanticLabel={card.item.title || '活动推荐'}
       dataKey={`promo_image_${card.id}`}
       errorKeySuffix={card.id}

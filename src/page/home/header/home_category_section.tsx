@@ -4,7 +4,7 @@ import type { HomeLogic } from '../../../logic/home/home_logic'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import css from './home_header.module.css'
 
-/** The skills that suit the user best, and the way to all others. */
+/** The skills that suit the user best, and the way to all others. While the first ones come, their places wait. */
 export const HomeCategorySection = ({ home }: { home: HomeLogic }) => (
   <div class={css.categories}>
     {home.top.categories.map((skill) => (
@@ -15,6 +15,7 @@ export const HomeCategorySection = ({ home }: { home: HomeLogic }) => (
         onTap={() => home.openSkillCompanions(skill)}
       >
         <HomeNetworkImage
+          class={css.categoryImage}
           url={skill.iconUrl}
           width={44}
           height={44}
@@ -27,6 +28,9 @@ export const HomeCategorySection = ({ home }: { home: HomeLogic }) => (
         />
       </CategoryItem>
     ))}
+    {home.top.categories.length === 0 &&
+      home.top.areCategoriesLoading &&
+      [1, 2, 3, 4].map((place) => <i key={place} class={css.categoryPlace} />)}
     <CategoryItem name="更多" onTap={home.openAllSkills}>
       <LoadImage
         url="assets/home/categories/more.webp"

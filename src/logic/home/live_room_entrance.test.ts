@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../lib_base/controller/registry'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
+import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
+import { LiveRoomEntrance } from './live_room_entrance'
+
+const toast = vi.hoisted(() => vi.fn())
+const push = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ navigator: { push } }))
+
+const room = (roomId: string, scope?: string) => new LiveRoomRouteArgs({ roomId }, scope)
+const tag = liveRoomControllerTag('mine')
+let media: MediaSessionCoordinator
+
+const open = (roomId: string) => new LiveRoomEntrance(media, async () => {}).open(room(roomId))
+const opened = () => push.mock.calls.map(([, args]) => args)
+
+beforeEach(() => {
+  toast.mockClear()
+  push.mockClear()
+  media = new MediaSessionCoordinator()
+})
+afterEach(() => registry.delete(ActiveLiveRoom, tag))
+
+test('no room opens during a call', async () => {
+  media.claimCall('c')
+  await open('1')
+  expect(toast).toHaveBeenCalledWith('当前正在通话中，请先结束通话')
+  expect(opened()).toEqual([])
+})
+
+test('the room that one is in comes back; any other has to wait', async () => {
+  media.claimLiveRoom('mine')
+  const resumed = room('1', 'mine')
+  registry.put(ActiveLiveRoom, { currentRoomId: '1', buildResumeRouteArgs: () => resumed }, tag)
+  await open('1')
+  expect(opened()).toEqual([resumed])
+  await open('2')
+  expect(toast).toHaveBeenCalledWith('当前已在语音房中，请先退出房间')
+  expect(opened()).toHaveLength(1)
+})
+
+test('a claim that a lost room left behind keeps nobody out', async () => {
+  media.claimLiveRoom('lost')
+  await open('1')
+  expect(opened()).toEqual([expect.objectContaining({ roomId: '1' })])
+  expect(media.currentClaim).toBeUndefined()
+})
+
+test('two quick taps open one room', async () => {
+  const entrance = new LiveRoomEntrance(media, async () => {})
+  await Promise.all([entrance.open(room('1')), entrance.open(room('1'))])
+  await entrance.open(room('1'))
+  expect(opened()).toHaveLength(2)
+  expect(opened()[0].routeScopeId).not.toBe(opened()[1].routeScopeId)
+})

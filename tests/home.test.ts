@@ -1,0 +1,133 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
+import type * as AppChat from './support/app_chat'
+import { useOpenedApp } from './support/opened_app'
+import { signIn } from './support/sign_in'
+import { useTown } from './support/town'
+
+const { folder, on } = useOpenedApp<typeof AppChat>('tests/support/app_chat.ts')
+const town = useTown(folder)
+
+const key = (name: string) => `[data-key="${name}"]`
+const cards = `${key('home_recommend_grid_2')} > *`
+const idOf = (mobile: string) => town.sandbox.service(Accounts).findBy('mobile', mobile)?.userId ?? ''
+
+/** The list of the home feed, as a path for the browser. */
+const list = `${key('home_feed_list')} > :first-child`
+const placeOf = (phone: Page) => phone.locator(list).evaluate((element) => element.scrollTop)
+
+async function openHome(name: string, mobile: string): Promise<Page> {
+  const phone = await town.phone(name)
+  await signIn(town, phone, mobile)
+  await phone.waitForSelector(cards)
+  return phone
+}
+
+let phone: Page
+beforeAll(async () => {
+  phone = await openHome('a', '13800000021')
+})
+
+test('the badge of one counts what the other writes', async () => {
+  const other = await openHome('b', '13800000022')
+  const badge = phone.locator(key('bottom_tab_badge_聊天'))
+  expect(await badge.count()).toBe(0)
+  await on(other, (chat, id) => chat.sendText(id, '在吗'), idOf('13800000021'))
+  await expect.poll(() => badge.textContent()).toBe('1')
+  await on(phone, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), idOf('13800000022'))
+  await badge.waitFor({ state: 'detached' })
+})
+
+test('a thousand cards pass by, each once, and few exist at a time; the place is kept', async () => {
+  await phone.route('**/api/v1/home/hot-feed*', async (route) => {
+    const place = Number(new URL(route.request().url()).searchParams.get('cursor') ?? 0)
+    const items = Array.from({ length: 50 }, (_, offset) => place + offset).map((at) => ({
+      id: `n${at}`,
+      type: ['DYNAMIC', 'COMPANION', 'VOICE_ROOM', 'ACTIVITY'][at % 4],
+      data: { content: '字'.repeat((7 * at) % 60), authorUserId: '7' },
+    }))
+    const next = place + items.length
+    const data = { items, nextCursor: next < 1000 ? String(next) : '' }
+    await route.fulfill({ json: { code: 0, msg: '', data } })
+  })
+  await phone.reload()
+  await phone.waitForSelector(cards)
+  const seen = await phone.evaluate(
+    async ([list, cards]) => {
+      const scroller = document.querySelector(list)!
+      const ids = new Set<string>()
+      let most = 0
+      let emptyScreens = 0
+      // The last cards may still be on their way when the end is told.
+      for (let still = 0; still < 10; ) {
+        const before = scroller.scrollTop
+        scroller.scrollTop += scroller.clientHeight * 0.8
+        await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+        const isOver = scroller.scrollTop === before && scroller.textContent.endsWith('已经到底了')
+        still = isOver ? still + 1 : 0
+        const drawn = [...scroller.querySelectorAll<HTMLElement>(cards)]
+        for (const card of drawn) ids.add(card.dataset.index ?? '')
+        most = Math.max(most, drawn.length)
+        const { top, bottom } = scroller.getBoundingClientRect()
+        const isSeen = drawn.some((card) => {
+          const place = card.getBoundingClientRect()
+          return place.bottom > top && place.top < bottom
+        })
+        if (!isSeen) emptyScreens++
+      }
+      return { count: ids.size, most, emptyScreens }
+    },
+    [list, cards] as const,
+  )
+  expect(seen).toEqual({ count: 1000, most: expect.any(Number), emptyScreens: 0 })
+  expect(seen.most).toBeLessThanOrEqual(40)
+
+  const place = await placeOf(phone)
+  await phone.tap(key('recommend_card_n996'))
+  await phone.waitForSelector('[data-route="/companion/space"][data-at=here]')
+  await phone.goBack()
+  await phone.tap(key('bottom_tab_我的'))
+  await phone.tap(key('bottom_tab_首页'))
+  expect(await placeOf(phone)).toBe(place)
+  await phone.unroute('**/api/v1/home/hot-feed*')
+}, 120_000)
+
+test('behind another tab or page nothing moves and no timer runs', async () => {
+  await phone.addInitScript(() => {
+    const work = { runs: 0 }
+    Object.assign(window, { work })
+    for (const name of ['setTimeout', 'setInterval', 'requestAnimationFrame'] as const) {
+      const real = window[name] as (run: (...given: unknown[]) => void, ms?: number) => number
+      const counted = (run: (...given: unknown[]) => void, ms?: number) =>
+        real((...given) => {
+          work.runs++
+          run(...given)
+        }, ms)
+      Object.assign(window, { [name]: counted })
+    }
+  })
+  await phone.reload()
+  await phone.waitForSelector(`${cards} rect`, { state: 'attached' })
+  /** What runs in the time that a poster takes to turn. */
+  const runs = () =>
+    phone.evaluate(async () => {
+      const { work } = window as unknown as { work: { runs: number } }
+      const before = work.runs
+      await new Promise((done) => addEventListener('counted', done, { once: true }))
+      const moving = document.getAnimations().filter(({ playState }) => playState === 'running')
+      return work.runs - before + moving.length
+    })
+  const countRuns = async () => {
+    const counted = runs()
+    await new Promise((wait) => setTimeout(wait, 3500))
+    await phone.evaluate(() => dispatchEvent(new Event('counted')))
+    return counted
+  }
+  expect(await countRuns()).toBeGreaterThan(0)
+  await phone.tap(key('bottom_tab_约单'))
+  await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
+  await phone.tap(key('bottom_tab_首页'))
+  await phone.tap(key('home_heat_button'))
+  await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
+})
