@@ -6,6 +6,7 @@ import { logger } from './log/x_log'
 import { BaseRouters } from './routers/base_routers'
 import type { PageEntry } from './routers/page_entry'
 import { Device } from './util/device'
+import { messageBar } from './widgets/basic/message_bar'
 
 /** Where an uncaught error came from. */
 export type ErrorSource = 'zone' | 'preact_framework' | 'platform_dispatcher'
@@ -67,6 +68,7 @@ function onViewErrors(listener: (error: unknown) => void): void {
 export class AppExitUtil {
   /** Ends the app for good. */
   static closeApp(): void {
+    messageBar.closeAll()
     exitApp()
   }
 }

@@ -1,6 +1,6 @@
 import { openUrl } from '../../platform/files/browser_file_store'
 import { loadNetworkImage, type NetworkImage } from '../../platform/image_cache/image_cache'
-import { assetUrl } from './asset_url'
+import { assetUrl, getImgPath } from './asset_url'
 
 /** Where a picture comes from. */
 export type ImageSource =
@@ -14,6 +14,8 @@ export type ImageSource =
 export const isHttp = (text: string): boolean => /^https?:\/\//.test(text)
 
 export class ImageUtils {
+  static readonly getImgPath = getImgPath
+
   /** What a text names: a web address, one of the app's files or assets, or a picture written out in it. */
   static resolveImageProvider(text: string): ImageSource | undefined {
     const address = text.trim()

@@ -28,8 +28,13 @@ export interface LoadImageProps {
 export function LoadImage(props: LoadImageProps) {
   if (props.url === '') return null
   if (isHttp(props.url)) return <SourceImage {...props} source={{ kind: 'network', url: props.url }} />
-  return <Picture {...props} src={assetUrl(props.url)} />
+  return <LoadAssetImage {...props} />
 }
+
+/** One of the app's own pictures. */
+export const LoadAssetImage = ({ url, ...props }: LoadImageProps) => (
+  <Picture {...props} src={assetUrl(url)} />
+)
 
 interface SourceImageProps extends Omit<LoadImageProps, 'url'> {
   readonly source: ImageSource

@@ -53,7 +53,10 @@ function Bar({ bar }: { bar: ShownBar }) {
         if (start.current === undefined) return
         const way = (event.clientY - start.current) * away
         event.currentTarget.style.translate = `0 ${Math.max(0, way) * away}px`
-        if (way > farPx) messageBar.closed(bar)
+        if (way <= farPx) return
+        start.current = undefined
+        const gone = event.currentTarget.animate([{ opacity: 0, translate: `0 ${away * 100}px` }], 140)
+        gone.onfinish = () => messageBar.closed(bar)
       }}
       onPointerUp={(event) => {
         start.current = undefined

@@ -1,5 +1,6 @@
 import type { ComponentChild, CSSProperties, RefObject } from 'preact'
 import { px } from '../../ext/px'
+import { dragHidesKeyboard } from './drag_hides_keyboard'
 import { useSizeAnimation } from './use_size_animation'
 import css from './x_bottom_dialog_sheet.module.css'
 import { type XDialogAction, XDialogActionGroup } from './x_dialog_action_group'
@@ -56,7 +57,7 @@ export function XBottomDialogSheet(props: XBottomDialogSheetProps) {
   const hasHeader = header !== undefined || !!title?.trim()
   const background = props.gradient ?? props.backgroundColor
   return (
-    <div ref={sheet} class={css.place}>
+    <div ref={sheet} class={css.place} {...dragHidesKeyboard}>
       <div
         class={css.sheet}
         data-key={props.surfaceKey ?? 'x_bottom_dialog_sheet'}
