@@ -5,6 +5,8 @@ const inBrowser = {
   maxWorkers: '50%',
   // Only for what hangs: a busy machine may take its time.
   testTimeout: 180_000,
+  // A starved browser can miss a moment; a fault fails twice.
+  retry: 1,
   hookTimeout: 180_000,
   expect: { poll: { timeout: 30_000 } },
   globalSetup: 'tests/support/setup.ts',

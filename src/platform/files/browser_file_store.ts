@@ -85,9 +85,9 @@ class DatabaseFileStore implements FileStore {
   }
 }
 
-async function open(): Promise<FileStore> {
+async function open(name: string): Promise<FileStore> {
   try {
-    const database = await openDatabase('files', 1, (created) =>
+    const database = await openDatabase(name, 1, (created) =>
       created.createObjectStore('parts', { autoIncrement: true }).createIndex('path', 'path'),
     )
     const store = new DatabaseFileStore(database)
@@ -100,20 +100,27 @@ async function open(): Promise<FileStore> {
   }
 }
 
-let opened: Promise<FileStore> | undefined
-const store = () => {
-  opened ??= open()
-  return opened
+/** Files in a database of their own, opened when first needed. */
+function openedWhenNeeded(name: string): FileStore {
+  let opened: Promise<FileStore> | undefined
+  const store = () => {
+    opened ??= open(name)
+    return opened
+  }
+  return {
+    read: async (path) => (await store()).read(path),
+    write: async (path, content) => (await store()).write(path, content),
+    append: async (path, text) => (await store()).append(path, text),
+    delete: async (path) => (await store()).delete(path),
+    list: async (directory) => (await store()).list(directory),
+  }
 }
 
 /** The app's files on this device. */
-export const fileStore: FileStore = {
-  read: async (path) => (await store()).read(path),
-  write: async (path, content) => (await store()).write(path, content),
-  append: async (path, text) => (await store()).append(path, text),
-  delete: async (path) => (await store()).delete(path),
-  list: async (directory) => (await store()).list(directory),
-}
+export const fileStore = openedWhenNeeded('files')
+
+/** Pictures of the network. Apart from the others, which would wait behind a page full of them. */
+export const pictureStore = openedWhenNeeded('pictures')
 
 /** An address that views can show or play. It holds on to the file until it is released. */
 export interface FileUrl {

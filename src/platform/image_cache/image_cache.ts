@@ -1,4 +1,4 @@
-import { fileStore } from '../files/browser_file_store'
+import { pictureStore } from '../files/browser_file_store'
 import type { FileStore } from '../files/file_store'
 import { imageDirectory, type ShownPicture } from './image_index'
 
@@ -101,7 +101,7 @@ function tellKeeper(picture: ShownPicture): void {
   }, 1000)
 }
 
-const cache = new ImageCache(fileStore, tellKeeper)
+const cache = new ImageCache(pictureStore, tellKeeper)
 
 /**
  * The picture at a web address, from the device when it was shown before. It never fails: when there is no picture,

@@ -1,4 +1,4 @@
-import { fileStore } from '../files/browser_file_store'
+import { pictureStore } from '../files/browser_file_store'
 import { ImageIndex, imageDirectory, type ShownPicture } from './image_index'
 
 async function openIndex(): Promise<ImageIndex> {
@@ -13,7 +13,7 @@ async function openIndex(): Promise<ImageIndex> {
   const index = new ImageIndex(pool ? new pool.OpfsSAHPoolDb('/index.db') : new sqlite.oo1.DB())
   // Windows that don't hold the index put pictures away too, and one may close before it tells of them.
   const known = new Set(index.paths)
-  for (const file of await fileStore.list(imageDirectory)) if (!known.has(file.path)) index.shown(file)
+  for (const file of await pictureStore.list(imageDirectory)) if (!known.has(file.path)) index.shown(file)
   return index
 }
 
@@ -29,7 +29,7 @@ self.onmessage = async ({ data }: MessageEvent<readonly ShownPicture[]>) => {
   const index = await held
   for (const picture of data) index.shown(picture)
   for (const path of index.surplus) {
-    await fileStore.delete(path)
+    await pictureStore.delete(path)
     index.remove(path)
   }
 }
