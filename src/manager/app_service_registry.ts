@@ -73,7 +73,10 @@ export class AppServiceRegistry {
    * others when the result settles.
    */
   static ensureRegistered(): Promise<void> {
-    WebViewPermissionRequestRegistry.handler ??= handleWebViewPermissionRequest
+    if (!WebViewPermissionRequestRegistry.handler) {
+      WebViewPermissionRequestRegistry.handler = handleWebViewPermissionRequest
+      logger.info('服务注册中心注册基础服务: WebViewPermissionRequestRegistry')
+    }
     return AppServiceRegistry.#app.bringInLine(() => AppConfigManager.instance.cachedConfig)
   }
 

@@ -43,9 +43,9 @@ export class DeviceIdService {
     const types = Object.keys(DeviceIdType) as DeviceIdType[]
     const idType = types.find((type) => DeviceIdType[type] === this.preferences.get(typeKey))
     if (deviceId === '' || !idType) return undefined
-    const androidId = idType === 'androidId' ? await this.profiles.getAndroidId() : undefined
-    if (!androidId) return { deviceId, idType }
-    const { oaid, androidIdHash } = this.profiles.collectProfile(await sha256Hex(androidId))
+    if (idType !== 'androidId') return { deviceId, idType }
+    const androidId = await this.profiles.getAndroidId()
+    const { oaid, androidIdHash } = this.profiles.collectProfile(androidId && (await sha256Hex(androidId)))
     return { deviceId, idType, oaid, androidIdHash }
   }
 

@@ -1,3 +1,4 @@
+import { loadImage } from '../../platform/image_edit/picture_size'
 import { ImageUtils } from './image_utils'
 import { withTimeLimit } from './time_limit'
 
@@ -5,6 +6,6 @@ import { withTimeLimit } from './time_limit'
 export async function warmUpImageProvider(text: string, { timeoutMs = 80 } = {}): Promise<void> {
   const source = ImageUtils.resolveImageProvider(text)
   if (!source) return
-  const ready = ImageUtils.open(source).then((image) => image.release())
+  const ready = ImageUtils.open(source).then(({ src, release }) => loadImage(src).finally(release))
   await withTimeLimit(ready, timeoutMs).catch(() => {})
 }

@@ -1,5 +1,6 @@
 import { drawPicture } from './draw_picture'
-import type { PictureEdit, PictureSize } from './picture_edit'
+import type { PictureEdit } from './picture_edit'
+import { openImage, sizeOf } from './picture_size'
 
 /** Edits in a worker of its own, so that the page goes on meanwhile. Nothing when that fails. */
 export function editPicture(picture: Blob, edit: PictureEdit): Promise<Blob | undefined> {
@@ -24,30 +25,4 @@ export async function editPictureInPage(picture: Blob, edit: PictureEdit): Promi
       edit.quality / 100,
     ),
   )
-}
-
-/** Throws when the picture can't be read. */
-export const sizeOfPicture = async (picture: Blob): Promise<PictureSize> => sizeOf(await openImage(picture))
-
-/** The same of a picture at an address. */
-export const sizeAt = async (address: string): Promise<PictureSize> => sizeOf(await loadImage(address))
-
-const sizeOf = ({ naturalWidth, naturalHeight }: HTMLImageElement): PictureSize => ({
-  width: naturalWidth,
-  height: naturalHeight,
-})
-
-async function openImage(picture: Blob): Promise<HTMLImageElement> {
-  const address = URL.createObjectURL(picture)
-  return loadImage(address).finally(() => URL.revokeObjectURL(address))
-}
-
-async function loadImage(address: string): Promise<HTMLImageElement> {
-  const image = new Image()
-  await new Promise((done, fail) => {
-    image.onload = done
-    image.onerror = () => fail(new Error('the picture cannot be read'))
-    image.src = address
-  })
-  return image
 }

@@ -1,6 +1,7 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
 import { navigator } from '../../lib_base/routers/navigator'
+import { loggableAddress } from '../../lib_base/util/address'
 import { showToast } from '../../lib_base/widgets/basic/app_toast'
 
 /** Opens an agreement inside the app, on top of whatever is open. */
@@ -11,7 +12,7 @@ export function openAgreementPage(title: string, address: string): void {
     showToast(`《${title}》链接未配置`)
     return
   }
-  logger.info(`auth agreement open: title=${title}, url=${url}`)
+  logger.info(`auth agreement open: title=${title}, url=${loggableAddress(url)}`)
   const args = { url, title, fallbackTitle: title, preferPageTitle: false }
   void navigator.push('/webViewPage', args, { allowDuplicates: true })
 }

@@ -1,8 +1,9 @@
 import { logLine, stopwatch } from '../../lib_base/log/log_line'
 import { logger } from '../../lib_base/log/x_log'
 import { fileStore } from '../../platform/files/browser_file_store'
-import { editPicture, editPictureInPage, sizeOfPicture } from '../../platform/image_edit/image_edit'
+import { editPicture, editPictureInPage } from '../../platform/image_edit/image_edit'
 import { fitWithin, type PictureSize } from '../../platform/image_edit/picture_edit'
+import { sizeOfPicture } from '../../platform/image_edit/picture_size'
 
 export interface RecursiveImageCompressAttempt {
   /** In pixels. */

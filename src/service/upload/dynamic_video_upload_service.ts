@@ -1,7 +1,8 @@
 import { logger } from '../../lib_base/log/x_log'
 import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
-import { type ImageSize, imageSize } from '../../platform/image/image_size'
+import type { PictureSize } from '../../platform/image_edit/picture_edit'
+import { sizeOfPicture } from '../../platform/image_edit/picture_size'
 import { LocalVideoCoverExtractor } from '../media/local_video_preview_preprocessor'
 
 export interface DynamicVideoUpload {
@@ -38,7 +39,7 @@ interface Collaborators {
   readonly uploader: Uploader
   readonly covers?: Pick<LocalVideoCoverExtractor, 'extractFirstFrame'>
   readonly files?: FileStore
-  readonly measure?: (picture: Blob) => Promise<ImageSize>
+  readonly measure?: (picture: Blob) => Promise<PictureSize>
 }
 
 /** Uploads the video of a post, with the picture that stands for it. */
@@ -52,7 +53,7 @@ export class DynamicVideoUploadService {
     uploader,
     covers = new LocalVideoCoverExtractor(),
     files = fileStore,
-    measure = imageSize,
+    measure = sizeOfPicture,
   }: Collaborators) {
     this.#uploader = uploader
     this.#covers = covers
@@ -86,7 +87,7 @@ export class DynamicVideoUploadService {
   }
 
   /** Undefined when the cover can't be measured; it can still be uploaded. */
-  async #sizeOf(path: string): Promise<ImageSize | undefined> {
+  async #sizeOf(path: string): Promise<PictureSize | undefined> {
     try {
       const picture = await this.#files.read(path)
       const size = picture && (await this.#measure(picture))

@@ -3,6 +3,7 @@ import { useEffect } from 'preact/hooks'
 import type { WebView } from '../../../platform/web_view/web_view'
 import { WebViewPageRouteArgs } from '../../model/web_view_page_route_args'
 import { definePage } from '../../routers/page_entry'
+import { BackIcon } from '../../widgets/basic/x_app_bar'
 import { WebViewLogic } from './web_view_logic'
 import css from './web_view_page.module.css'
 
@@ -56,9 +57,7 @@ export const WebViewPageAppBar = ({
         aria-label="返回"
         onClick={onBack}
       >
-        <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
-          <path d="M15 5l-7 7 7 7" />
-        </svg>
+        <BackIcon />
       </button>
       <button type="button" class={css.close} data-key="web_view_close_button" onClick={onClose}>
         关闭

@@ -2,6 +2,19 @@ import { tsEmphasis } from '../../ext/number_shorthands'
 import { useRoute } from '../../routers/route_context'
 import css from './x_app_bar.module.css'
 
+export const BackIcon = () => (
+  <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
+    <path
+      d="M15 5l-7 7 7 7"
+      fill="none"
+      stroke="currentColor"
+      stroke-width="2"
+      stroke-linecap="round"
+      stroke-linejoin="round"
+    />
+  </svg>
+)
+
 /** The plain bar of the base's own pages: a way back and a title. */
 export function XAppBar({ title }: { title: string }) {
   const route = useRoute()
@@ -15,16 +28,7 @@ export function XAppBar({ title }: { title: string }) {
         aria-label="返回"
         onClick={() => route?.back()}
       >
-        <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
-          <path
-            d="M15 5l-7 7 7 7"
-            fill="none"
-            stroke="currentColor"
-            stroke-width="2"
-            stroke-linecap="round"
-            stroke-linejoin="round"
-          />
-        </svg>
+        <BackIcon />
       </button>
       <h1 class={css.title} style={tsEmphasis(18)}>
         {title}

@@ -63,7 +63,8 @@ export function XButton(props: XButtonProps) {
         .filter(Boolean)
         .join(' ')}
       disabled={!enabled}
-      onClick={props.onPressed}
+      // Without the event, which an action with an argument of its own would take for that.
+      onClick={() => props.onPressed?.()}
       style={{
         ...props.textStyle,
         // A disabled label takes one colour, whatever its own style says.

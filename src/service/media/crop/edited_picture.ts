@@ -1,6 +1,7 @@
 import { fileStore } from '../../../platform/files/browser_file_store'
-import { editPicture, sizeOfPicture } from '../../../platform/image_edit/image_edit'
+import { editPicture } from '../../../platform/image_edit/image_edit'
 import { fitWithin, type PictureSize } from '../../../platform/image_edit/picture_edit'
+import { sizeOfPicture } from '../../../platform/image_edit/picture_size'
 
 /** A picture in an editor. What the user moves is a copy, so that a large photo follows the finger too. */
 export interface EditedPicture {

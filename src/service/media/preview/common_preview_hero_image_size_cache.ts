@@ -1,7 +1,7 @@
 import { ImageUtils } from '../../../lib_base/util/image_utils'
 import { SingleFlight } from '../../../lib_base/util/single_flight'
-import { sizeAt } from '../../../platform/image_edit/image_edit'
 import type { PictureSize } from '../../../platform/image_edit/picture_edit'
+import { sizeAt } from '../../../platform/image_edit/picture_size'
 import type { CommonPreviewImageItem } from './common_preview_image_item'
 
 const keyOf = (item: CommonPreviewImageItem) => `${item.sourceType}:${item.normalizedPath}`
