@@ -8,6 +8,7 @@ const isTyping = () => document.activeElement?.matches('input, textarea, [conten
 /**
  * Keeps the frame in the part of the screen that can be seen: it ends above the on-screen keyboard. Styles find the
  * keyboard's height in --keyboard and the frame's in --frame-height; [data-keyboard] is set while the keyboard is up.
+ * The field that is typed in stays in sight.
  */
 export function followViewport(frame: HTMLElement | null) {
   if (!frame) return
@@ -31,6 +32,7 @@ export function followViewport(frame: HTMLElement | null) {
     frame.style.setProperty('--frame-height', `${height}px`)
     frame.style.top = scale === 1 ? `${Math.round(view?.offsetTop ?? 0)}px` : ''
     if (isUp !== wasUp) lift(frame, before - height)
+    if (isUp && !wasUp) document.activeElement?.scrollIntoView({ block: 'nearest' })
   }
   follow()
   const target = view ?? window

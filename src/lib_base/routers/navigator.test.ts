@@ -83,6 +83,11 @@ test('the back key closes the top one, unless that has its own mind', () => {
   press()
   expect(names()).toBe('/home')
   expect([Math.max(...depths), depths.at(-1)]).toEqual([2, 0])
+  const release = navigator.top!.interceptBack(() => true)
+  press()
+  expect([names(), depths.at(-1)]).toEqual(['/home', 1])
+  release()
+  expect(depths.at(-1)).toBe(0)
 })
 
 test('a route knows whether it is on top and whether it can be seen', () => {

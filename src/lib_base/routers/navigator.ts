@@ -44,7 +44,7 @@ export class AppNavigator implements RouteStack {
   useBackStack(back: BackStack): void {
     this.#back = back
     back.onBack(() => this.back())
-    back.setDepth(this.#depth())
+    this.followBackKey()
   }
 
   observe(observer: NavigatorObserver): void {
@@ -101,6 +101,10 @@ export class AppNavigator implements RouteStack {
   /** What the system's back key does. */
   back(): void {
     this.#routes.peek().at(-1)?.back()
+    this.followBackKey()
+  }
+
+  followBackKey(): void {
     this.#back.setDepth(this.#depth())
   }
 
@@ -133,11 +137,13 @@ export class AppNavigator implements RouteStack {
 
   #set(routes: readonly Route[]): void {
     this.#routes.value = routes
-    this.#back.setDepth(this.#depth())
+    this.followBackKey()
   }
 
+  /** The key leaves the app from the first page, unless that has its own mind. */
   #depth(): number {
-    return Math.max(0, this.#routes.peek().length - 1)
+    const [first, ...others] = this.#routes.peek()
+    return others.length + (first?.interceptsBack ? 1 : 0)
   }
 }
 

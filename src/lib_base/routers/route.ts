@@ -36,6 +36,8 @@ export interface RouteOptions {
 export interface RouteStack {
   readonly routes: readonly Route[]
   remove(route: Route): void
+  /** Whether a route intercepts the back key has changed. */
+  followBackKey(): void
 }
 
 let lastId = 0
@@ -122,9 +124,11 @@ export class Route extends Lifetime {
   /** The newest handler is asked first; one that answers true has dealt with the back key itself. */
   interceptBack(handler: () => boolean): () => void {
     this.#backHandlers.push(handler)
+    this.#stack.followBackKey()
     return () => {
       const at = this.#backHandlers.lastIndexOf(handler)
       if (at >= 0) this.#backHandlers.splice(at, 1)
+      this.#stack.followBackKey()
     }
   }
 

@@ -1,4 +1,6 @@
+import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
+import type { Route } from '../../lib_base/routers/route'
 import { extensionOf } from '../../lib_base/util/file_name'
 import { nextMicros } from '../../platform/clock/clock'
 import { fileStore } from '../../platform/files/browser_file_store'
@@ -7,6 +9,9 @@ import {
   type RecursiveImageCompressRecipe,
   RecursiveImageCompressUtil,
 } from '../../service/image/recursive_image_compress_util'
+import { UserSelectedImageCropper } from '../../service/media/crop/user_selected_image_cropper'
+import { AppMediaPickerService } from '../../service/media/picker/app_media_picker_service'
+import { DefaultAppMediaPickerService } from '../../service/media/picker/default_app_media_picker_service'
 import { AppUploadService } from '../../service/upload/app_upload_service'
 
 const mostBytes = 1_048_576
@@ -28,6 +33,8 @@ const mimeTypes: Readonly<Record<string, string>> = {
 }
 
 export interface AvatarUploadTools {
+  readonly picker: Pick<AppMediaPickerService, 'pickSingleImage'>
+  readonly cropper: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
   readonly files: Pick<FileStore, 'read' | 'write' | 'delete'>
   readonly compress: typeof RecursiveImageCompressUtil.compressFileRecursively
   readonly upload: Pick<AppUploadService, 'uploadLocalFile'>
@@ -39,12 +46,14 @@ export interface UploadedAvatar {
   readonly isCompressed: boolean
 }
 
-/** Uploads pictures as avatars, smaller where they have to be. */
+/** Lets the user pick and crop a picture of his own, and uploads it. */
 export class AvatarUpload {
   readonly #tools: AvatarUploadTools
 
   constructor(tools: Partial<AvatarUploadTools> = {}) {
     this.#tools = {
+      picker: tools.picker ?? registry.tryFind(AppMediaPickerService) ?? new DefaultAppMediaPickerService(),
+      cropper: UserSelectedImageCropper.instance,
       files: fileStore,
       compress: RecursiveImageCompressUtil.compressFileRecursively,
       upload: new AppUploadService(),
@@ -52,8 +61,39 @@ export class AvatarUpload {
     }
   }
 
-  /** The file stays where it is. Failures carry a text for the user. */
-  async run(path: string, traceId: string): Promise<UploadedAvatar> {
+  /** Nothing when the user backs out, or the page closes. Failures carry a text for the user. */
+  async run(
+    page: Route,
+    traceId: string,
+    tellProgress: (text: string) => void,
+  ): Promise<UploadedAvatar | undefined> {
+    tellProgress('正在选择头像图片…')
+    const options = { page, scene: 'profilePhoto', confirmLabel: '完成' } as const
+    const picked = (await this.#tools.picker.pickSingleImage(options))?.path.trim()
+    if (!picked) {
+      logger.info(`资料完善选择头像结果为空: traceId=${traceId}`)
+      return undefined
+    }
+    if (!page.isOpen) {
+      logger.info(`资料完善选择头像中止: traceId=${traceId} context 已销毁`)
+      return undefined
+    }
+    tellProgress('正在裁剪头像图片…')
+    const cropped = await this.#tools.cropper.cropSelectedImage(page, picked, 'onboardingAvatar')
+    if (!cropped) {
+      logger.info(`资料完善选择头像裁剪结果为空: traceId=${traceId}`)
+      return undefined
+    }
+    tellProgress('正在处理头像图片…')
+    try {
+      return await this.#uploadSmall(cropped.sourcePath, traceId)
+    } finally {
+      // What wasn't cropped is still the user's own picture.
+      if (cropped.sourcePath !== picked) await this.#discard(cropped.sourcePath)
+    }
+  }
+
+  async #uploadSmall(path: string, traceId: string): Promise<UploadedAvatar> {
     const file = await this.#tools.files.read(path)
     if (!file) throw new Error('图片处理失败，请重新选择')
     if (file.size <= mostBytes) {
@@ -64,12 +104,12 @@ export class AvatarUpload {
     try {
       return { url: await this.#upload(smaller, 'image/jpeg', traceId), isCompressed: true }
     } finally {
-      await this.discard(smaller)
+      await this.#discard(smaller)
     }
   }
 
-  /** For a temporary file. That it can't be deleted is no matter for the user. */
-  async discard(path: string): Promise<void> {
+  /** That a temporary file can't be deleted is no matter for the user. */
+  async #discard(path: string): Promise<void> {
     try {
       await this.#tools.files.delete(path)
     } catch (error) {

@@ -15,11 +15,8 @@ import { type ProfileSetupEntryStep, resolveProfileSetupEntryStep } from '../../
 import type { Gender } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
-import { UserSelectedImageCropper } from '../../service/media/crop/user_selected_image_cropper'
-import { AppMediaPickerService } from '../../service/media/picker/app_media_picker_service'
-import { DefaultAppMediaPickerService } from '../../service/media/picker/default_app_media_picker_service'
 import { ProfileApi } from '../../service/user/profile_api'
-import { AvatarUpload } from './avatar_upload'
+import { AvatarUpload, type UploadedAvatar } from './avatar_upload'
 import { failureToast } from './failure_toast'
 import { InterestChoiceLogic } from './interest_choice_logic'
 import { RegisterSuggestions } from './register_suggestions'
@@ -31,8 +28,6 @@ const nicknameInReview = '昵称正在审核中，请等待审核结果'
 
 export interface ProfileSetupOptions extends BaseLogicOptions {
   readonly userManager?: UserManager
-  readonly mediaPicker?: Pick<AppMediaPickerService, 'pickSingleImage'>
-  readonly cropper?: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
   readonly avatarUpload?: AvatarUpload
 }
 
@@ -55,8 +50,6 @@ export class ProfileSetupLogic extends BaseLogic {
   @reactive accessor isActionBusy = false
   readonly #users: UserManager
   readonly #profileApi: ProfileApi
-  readonly #mediaPicker: Pick<AppMediaPickerService, 'pickSingleImage'>
-  readonly #cropper: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
   readonly #avatarUpload: AvatarUpload
 
   constructor(options: ProfileSetupOptions = {}) {
@@ -64,9 +57,6 @@ export class ProfileSetupLogic extends BaseLogic {
     const profileApi = new ProfileApi(this.api)
     this.#profileApi = profileApi
     this.#users = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
-    this.#mediaPicker =
-      options.mediaPicker ?? registry.tryFind(AppMediaPickerService) ?? new DefaultAppMediaPickerService()
-    this.#cropper = options.cropper ?? UserSelectedImageCropper.instance
     this.#avatarUpload = options.avatarUpload ?? new AvatarUpload()
     this.suggestions = new RegisterSuggestions(this, () => profileApi.fetchRegisterInfo())
     this.interests = this.own(
@@ -153,7 +143,11 @@ export class ProfileSetupLogic extends BaseLogic {
     const traceId = `profile_setup_pick_avatar_${nextMicros(this.clock)}`
     logger.info(`资料完善选择头像开始: traceId=${traceId}`)
     try {
-      this.avatarHint = await this.#pickAvatar(page, traceId)
+      const avatar = await this.#avatarUpload.run(page, traceId, (text) => {
+        this.avatarHint = text
+      })
+      if (avatar) this.#takeUploaded(avatar, traceId)
+      else this.avatarHint = ''
     } catch (error) {
       logger.error(`资料完善选择头像失败: traceId=${traceId}`, { error })
       this.avatarHint = '头像上传失败，请重试'
@@ -224,41 +218,11 @@ export class ProfileSetupLogic extends BaseLogic {
     return true
   }
 
-  /** Gives the hint that stays. */
-  async #pickAvatar(page: Route, traceId: string): Promise<string> {
-    this.avatarHint = '正在选择头像图片…'
-    const picked = await this.#mediaPicker.pickSingleImage({
-      page,
-      scene: 'profilePhoto',
-      confirmLabel: '完成',
-    })
-    const pickedPath = picked?.path.trim() ?? ''
-    if (pickedPath === '') {
-      logger.info(`资料完善选择头像结果为空: traceId=${traceId}`)
-      return ''
-    }
-    if (!page.isOpen) {
-      logger.info(`资料完善选择头像中止: traceId=${traceId} context 已销毁`)
-      return ''
-    }
-    this.avatarHint = '正在裁剪头像图片…'
-    const cropped = await this.#cropper.cropSelectedImage(page, pickedPath, 'onboardingAvatar')
-    if (!cropped) {
-      logger.info(`资料完善选择头像裁剪结果为空: traceId=${traceId}`)
-      return ''
-    }
-    this.avatarHint = '正在处理头像图片…'
-    try {
-      const { url, isCompressed } = await this.#avatarUpload.run(cropped.sourcePath, traceId)
-      this.selectedAvatarUrl = url
-      logger.info(`资料完善选择头像成功: traceId=${traceId} selectedAvatarUrl=${url}`)
-      const hint = isCompressed ? '头像已自动压缩后上传' : '头像上传成功'
-      if (this.isAlive) showToast(hint)
-      return hint
-    } finally {
-      // What wasn't cropped is still the user's own picture.
-      if (cropped.sourcePath !== pickedPath) await this.#avatarUpload.discard(cropped.sourcePath)
-    }
+  #takeUploaded({ url, isCompressed }: UploadedAvatar, traceId: string): void {
+    logger.info(`资料完善选择头像成功: traceId=${traceId} selectedAvatarUrl=${url}`)
+    this.selectedAvatarUrl = url
+    this.avatarHint = isCompressed ? '头像已自动压缩后上传' : '头像上传成功'
+    if (this.isAlive) showToast(this.avatarHint)
   }
 
   #isAdult(birthDate: Date): boolean {

@@ -16,6 +16,7 @@ export const ProfileSetupInterestStep = ({ logic: { interests } }: StepProps) =>
         <Interests logic={interests} />
       ),
       {
+        errorActionLabel: '重新加载',
         errorOnPressed: interests.retryInterestOptionsLoad,
       },
     )}

@@ -19,6 +19,7 @@ export const ProfileSetupAvatarImage = ({ url, diameter, dataKey }: ProfileSetup
         height="100%"
         fit="cover"
         fadeInMs={200}
+        useOldImageOnUrlChange
         errorBuilder={() => person}
       />
     )}

@@ -57,7 +57,6 @@ function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePi
     >
       <div class={css.divider} data-key="profile_birth_picker_divider" />
       <div class={css.wheels}>
-        <div class={css.band} />
         <Wheel
           dataKey="profile_birth_picker_year"
           unit="年"
