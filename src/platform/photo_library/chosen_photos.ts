@@ -16,8 +16,7 @@ const thumbnailSide = 240
  */
 export class ChosenPhotos implements PhotoLibrary {
   readonly #assets: Record<PhotoKind, readonly PhotoAsset[]> = { image: [], video: [] }
-  /** Large photos are read one at a time, so that a hundred of them don't fill the memory. */
-  #reading: Promise<unknown> = Promise.resolve()
+  readonly #readings = new FewAtOnce()
 
   constructor(
     private readonly pick: PickImages = pickImages,
@@ -50,7 +49,9 @@ export class ChosenPhotos implements PhotoLibrary {
     const isVideo = kind === 'video'
     let thumbnail: Promise<Blob> | undefined
     const make = () => {
-      thumbnail ??= this.#inTurn(() => (isVideo ? firstFrame(address) : Promise.resolve(file)).then(shrink))
+      thumbnail ??= this.#readings.run(() =>
+        (isVideo ? firstFrame(address) : Promise.resolve(file)).then(shrink),
+      )
       return thumbnail
     }
     return {
@@ -63,11 +64,23 @@ export class ChosenPhotos implements PhotoLibrary {
       openFile: () => keepFile(file, this.files),
     }
   }
+}
 
-  #inTurn<T>(read: () => Promise<T>): Promise<T> {
-    const result = this.#reading.then(read)
-    this.#reading = result.catch(() => {})
-    return result
+/** A large photo takes much memory while it is read, so a hundred of them wait for their turn. */
+class FewAtOnce {
+  #free = 3
+  readonly #waiting: (() => void)[] = []
+
+  async run<T>(read: () => Promise<T>): Promise<T> {
+    if (this.#free > 0) this.#free--
+    else await new Promise<void>((go) => this.#waiting.push(go))
+    try {
+      return await read()
+    } finally {
+      const next = this.#waiting.shift()
+      if (next) next()
+      else this.#free++
+    }
   }
 }
 

@@ -1,12 +1,18 @@
 import { definePage } from '../../../lib_base/routers/page_entry'
+import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
 import { SourceImage } from '../../../lib_base/widgets/basic/load_image'
 import { CameraLogic } from '../../../logic/common/camera_logic'
+import { lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonOverlayCloseButton } from '../common_overlay_close_button'
 import css from './camera_page.module.css'
 
 export const cameraPage = definePage({
   create: (route) => new CameraLogic(route),
-  view: CameraPage,
+  view: ({ logic }) => (
+    <AppSystemUiRegion style={lightIcons}>
+      <CameraPage logic={logic} />
+    </AppSystemUiRegion>
+  ),
 })
 
 function CameraPage({ logic }: { logic: CameraLogic }) {

@@ -1,14 +1,20 @@
 import { definePage } from '../../../lib_base/routers/page_entry'
+import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { ImageCropLogic } from '../../../logic/common/image_crop_logic'
+import { lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonAppBar } from '../common_app_bar'
 import { CropEditor } from './crop_editor'
 import css from './image_crop_page.module.css'
 
 export const imageCropPage = definePage({
   create: (route) => new ImageCropLogic(route),
-  view: ImageCropPage,
+  view: ({ logic }) => (
+    <AppSystemUiRegion style={lightIcons}>
+      <ImageCropPage logic={logic} />
+    </AppSystemUiRegion>
+  ),
 })
 
 function ImageCropPage({ logic }: { logic: ImageCropLogic }) {

@@ -1,8 +1,9 @@
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
+import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
 import { MediaSheetLogic } from '../../../logic/common/media_sheet_logic'
 import css from './media_sheet.module.css'
 import { MediaTile } from './media_tile'
@@ -53,7 +54,7 @@ function MediaSheet({ logic, route }: SheetProps) {
         <div class={css.room} onClick={() => route.close()} />
         <section class={css.surface}>
           <Header logic={logic} onClose={() => route.close()} />
-          <Content logic={logic} />
+          <Content logic={logic} scroller={() => scroller.current} />
         </section>
       </div>
       <footer class={css.footer}>
@@ -104,8 +105,14 @@ const Header = ({ logic, onClose }: { logic: MediaSheetLogic; onClose: () => voi
   </header>
 )
 
-function Content({ logic }: { logic: MediaSheetLogic }) {
+interface ContentProps {
+  readonly logic: MediaSheetLogic
+  readonly scroller: () => HTMLElement | null
+}
+
+function Content({ logic, scroller }: ContentProps) {
   const { items, isRefreshing, isLoadingMore } = logic.media
+  const tiles = useMemo(() => items.map((item) => ({ id: item.assetId, item })), [items])
   if (logic.loadError !== '') {
     return (
       <div class={css.message}>
@@ -129,9 +136,15 @@ function Content({ logic }: { logic: MediaSheetLogic }) {
   }
   return (
     <div class={css.grid}>
-      {items.map((item) => (
-        <MediaTile key={item.assetId} item={item} logic={logic} />
-      ))}
+      <VirtualMasonry
+        items={tiles}
+        columns={4}
+        rowGap={2}
+        columnGap={2}
+        scroller={scroller}
+        estimateHeight={(_, width) => width}
+        render={({ item }) => <MediaTile item={item} logic={logic} />}
+      />
       {isLoadingMore && (
         <div class={css.more}>
           <Spinner size={20} stroke={2} />

@@ -1,7 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
+import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
 import { ImagePreviewLogic } from '../../../logic/common/image_preview_logic'
+import { lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonOverlayCloseButton } from '../common_overlay_close_button'
 import { GalleryView } from './gallery_view'
 import css from './image_preview_page.module.css'
@@ -9,7 +11,11 @@ import { PreviewPicture } from './preview_picture'
 
 export const imagePreviewPage = definePage({
   create: (route) => new ImagePreviewLogic(route),
-  view: ImagePreviewPage,
+  view: (props) => (
+    <AppSystemUiRegion style={lightIcons}>
+      <ImagePreviewPage {...props} />
+    </AppSystemUiRegion>
+  ),
 })
 
 interface PreviewProps {
