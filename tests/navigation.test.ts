@@ -150,7 +150,7 @@ test('a sheet rises with the keyboard and stays when that goes', async () => {
     return box && Math.round(box.y + box.height)
   }
   const atRest = await lowerEdge()
-  await page.locator('textarea').click()
+  await page.getByPlaceholder('写点什么').click()
   await page.setViewportSize({ width: 390, height: 500 })
   expect(await lowerEdge()).toBe(atRest! - 344)
   await page.setViewportSize({ width: 390, height: 844 })
