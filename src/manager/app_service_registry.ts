@@ -24,6 +24,7 @@ const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
 const systemServices = () => import('./system/system_services')
 const pickerServices = () => import('../service/media/picker/picker_services')
+const liveRoomServices = () => import('./live_room/live_room_services')
 
 /**
  * The services that live as long as the app, in the order in which they start. Each is a line:
@@ -56,6 +57,11 @@ const services: readonly Registration[] = [
   },
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
+  {
+    name: 'LiveRoomRtcGateway',
+    service: async () => (await liveRoomServices()).liveRoomRtc,
+    wanted: (config) => config?.hasAgoraConfig === true,
+  },
 ]
 
 export class AppServiceRegistry {

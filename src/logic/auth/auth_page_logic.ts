@@ -202,10 +202,13 @@ export class AuthPageLogic extends BaseLogic {
     logger.info(`${started}: traceId=${traceId}, businessId=${businessId}`)
     try {
       await this.#oneClick.initIfNeeded(businessId)
-      const isSupported = kind === 'reprepare' || (await this.#oneClick.checkVerifyEnable())
-      if (!isSupported) logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
-      this.isOneClickAvailable = isSupported && (await this.#oneClick.preFetchToken()).trim() !== ''
-      logger.info(`${ended}: traceId=${traceId}, hasToken=${this.isOneClickAvailable}`)
+      if (kind === 'prepare' && !(await this.#oneClick.checkVerifyEnable())) {
+        logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
+        return
+      }
+      const hasToken = (await this.#oneClick.preFetchToken()).trim() !== ''
+      this.isOneClickAvailable = hasToken
+      logger.info(`${ended}: traceId=${traceId}, hasToken=${hasToken}, isOneClickAvailable=${hasToken}`)
     } catch (error) {
       logger.error(`${failed}: traceId=${traceId}`, { error })
       this.isOneClickAvailable = false

@@ -1,0 +1,13 @@
+import { registry } from '../../lib_base/controller/registry'
+import { AgoraLiveRoomRtcGateway } from '../../service/live_room/agora_live_room_rtc_gateway'
+import { LiveRoomRtcGateway } from '../../service/live_room/live_room_rtc_gateway'
+import { UserManager } from '../user/user_manager'
+
+/** The voice rooms' sound, which no user leaves on for the next one. Its engine loads with the first room. */
+export const liveRoomRtc = {
+  type: LiveRoomRtcGateway,
+  create() {
+    registry.find(UserManager).hooks.leaveRoomAudio = () => registry.tryFind(LiveRoomRtcGateway)?.leave()
+    return new AgoraLiveRoomRtcGateway()
+  },
+}
