@@ -76,7 +76,7 @@ export class VideoPlayerLogic extends BaseLogic {
     if (!this.session) return
     task(this.session).catch((error) => {
       const { sourceType, sourcePath } = this.args
-      const source = `sourceType=${sourceType} source=${loggableAddress(sourcePath.trim())}`
+      const source = `sourceType=AppVideoPlayerSourceType.${sourceType} source=${loggableAddress(sourcePath.trim())}`
       logger.error(`通用视频播放器页面任务失败: action=${action} ${source}`, { error })
     })
   }

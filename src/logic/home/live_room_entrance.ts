@@ -27,7 +27,9 @@ export class LiveRoomEntrance {
       const active = registry.tryFind(ActiveLiveRoom, liveRoomControllerTag(claim.scopeId))
       if (active?.currentRoomId === room.roomId) return enter(active.buildResumeRouteArgs())
       if (active) return AppToast.show('当前已在语音房中，请先退出房间')
-      logger.warning(`首页打开语音房检测到失效媒体会话，已释放后重试: scopeId=${claim.scopeId}`)
+      logger.warning(
+        `首页打开语音房检测到失效媒体会话，已释放后重试: scopeId=${claim.scopeId} targetRoomId=${room.roomId}`,
+      )
       this.#media.releaseLiveRoom(claim.scopeId)
     }
     this.#isOpening = true

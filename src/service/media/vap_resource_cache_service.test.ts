@@ -11,6 +11,7 @@ test('an effect keeps its name whatever its address is signed with', () => {
   expect(name(' https://cdn.test/a.mp4?sign=1#x ')).toBe('https://cdn.test/a.mp4')
   expect(name('https://me@cdn.test:8443/a%20b.mp4?x')).toBe('https://me@cdn.test:8443/a%20b.mp4')
   expect(name('file:///data/a%20b.mp4')).toBe('/data/a b.mp4')
+  expect(name('file:///data/50%.mp4')).toBe('file:///data/50%.mp4')
   expect(name('assets/vap/a.mp4?x')).toBe('assets/vap/a.mp4?x')
   expect(name(' ')).toBe('')
   expect(VapResourceCacheService.cacheIdentityFor(vap('https://cdn.test/a.mp4', ' rose '))).toBe('rose')

@@ -41,11 +41,19 @@ export class VapResourceCacheService {
   static normalizedUrlIdentity(address: string): string {
     const trimmed = address.trim()
     const url = parseUrl(trimmed)
-    if (url?.protocol === 'file:') return decodeURIComponent(url.pathname)
+    if (url?.protocol === 'file:') return pathOf(url) ?? trimmed
     if (!url?.host) return trimmed
     url.search = ''
     url.hash = ''
     return url.href
+  }
+}
+
+function pathOf({ pathname }: URL): string | undefined {
+  try {
+    return decodeURIComponent(pathname)
+  } catch {
+    return undefined
   }
 }
 
