@@ -272,3 +272,23 @@ test('a refused message stays with its sender; a void token is refused', async (
   expect(again.code).toBe(31004)
   expect(await ann.page.evaluate(() => im.gateway.getConnectionStatus())).toBe('tokenIncorrect')
 })
+
+test('a chat that is deleted comes back with the next message, still muted', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  await goOnline(ann)
+  await goOnline(bo)
+  await sendText(ann, bo.userId, '在吗')
+  await expect.poll(() => textsOf(bo)).toEqual(['在吗'])
+  const left = await bo.page.evaluate(async (targetId) => {
+    const chat = { conversationType: 'private', targetId } as const
+    await im.gateway.changeConversationNotificationLevel(chat, true)
+    await im.gateway.removeConversation(chat)
+    return im.gateway.getConversations(0)
+  }, ann.userId)
+  expect(left).toEqual([])
+  await sendText(ann, bo.userId, '？')
+  await expect.poll(() => textsOf(bo)).toEqual(['在吗', '？'])
+  expect(await bo.page.evaluate(() => im.gateway.getConversations(0))).toMatchObject([
+    { targetId: ann.userId, notificationLevel: 'blocked', unreadCount: 1 },
+  ])
+})

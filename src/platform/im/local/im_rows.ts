@@ -60,3 +60,9 @@ export function withMessage(row: ConversationRow, message: ImMessage): Conversat
 
 /** Nothing in it is worth a line in the list. */
 export const isBare = (row: ConversationRow): boolean => !row.lastMessage && !row.draft && !row.top
+
+/** What is left of a conversation that goes from the list: one that was muted comes back muted. */
+export const bareRow = (row: ConversationRow): ConversationRow => ({
+  ...newConversation(row),
+  notificationLevel: row.notificationLevel,
+})

@@ -3,6 +3,7 @@ import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
 import {
+  bareRow,
   type ConversationRow,
   isBare,
   type MessageRow,
@@ -218,7 +219,7 @@ export class ImStore {
 
   conversations(): Promise<ImConversation[]> {
     return this.#run('readonly', ['conversations'], async (rows) =>
-      (await resultOf<ConversationRow[]>(rows.getAll())).map(toConversation),
+      (await resultOf<ConversationRow[]>(rows.getAll())).filter((row) => !isBare(row)).map(toConversation),
     )
   }
 
@@ -231,8 +232,7 @@ export class ImStore {
     return this.#run('readwrite', ['conversations'], async (rows) => {
       const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
       const row = { operationTime: now, ...(known ?? newConversation(id)), ...changes }
-      if (isBare(row)) rows.delete(row.place)
-      else rows.put(row)
+      rows.put(isBare(row) ? bareRow(row) : row)
     })
   }
 
@@ -250,7 +250,10 @@ export class ImStore {
   }
 
   removeConversation(id: ImConversationId): Promise<void> {
-    return this.#run('readwrite', ['conversations'], async (rows) => void rows.delete(placeOf(id)))
+    return this.#run('readwrite', ['conversations'], async (rows) => {
+      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      if (row) rows.put(bareRow(row))
+    })
   }
 
   // What the service has yet to hear
