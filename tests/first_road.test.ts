@@ -8,9 +8,14 @@ const town = useTown()
 const at = (key: string) => `[data-key="${key}"]`
 const route = (name: string) => `[data-route="${name}"][data-at=here]`
 
-test('a newcomer tells who they are and comes home, and others can see them', async () => {
+test('a newcomer tells who they are and comes home, and others can see them', async ({ task }) => {
+  // A second try needs people who haven't signed in yet.
+  const attempt = task.result?.retryCount ?? 0
   const [newcomer, resident] = await Promise.all([town.phone('a'), town.phone('b')])
-  await Promise.all([signIn(town, newcomer, '13900000077'), signIn(town, resident, '13800000001')])
+  await Promise.all([
+    signIn(town, newcomer, `1390000007${attempt}`),
+    signIn(town, resident, `1380000000${attempt + 1}`),
+  ])
   const goOn = newcomer.locator(`${at('profile_setup_primary_button')}:enabled`)
 
   await newcomer.tap(at('profile_setup_gender_card_female'))
@@ -31,12 +36,13 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await newcomer.reload()
   const chooser = newcomer.waitForEvent('filechooser')
   await newcomer.tap(at('profile_setup_upload_avatar_button'))
-  const photo = 'sandbox/pictures/files/avatars/1.webp'
+  const photo = 'sandbox/pictures/files/banners/device-check-wide.webp'
   await (await chooser).setFiles(photo)
   await newcomer.tap(at('media_sheet_confirm_button'))
   await newcomer.tap(`${at('common_image_crop_confirm_button')}:enabled`)
   await newcomer.getByText('头像上传成功').first().waitFor()
-  await newcomer.fill(at('profile_setup_nickname_field'), '新来的小鹿')
+  const nickname = `新来的小鹿${attempt}`
+  await newcomer.fill(at('profile_setup_nickname_field'), nickname)
   await goOn.tap()
 
   await newcomer.tap(at('profile_setup_interest_option_连麦聊天'))
@@ -46,7 +52,7 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   const account = town.sandbox
     .service(Accounts)
     .all()
-    .find(({ nickname }) => nickname === '新来的小鹿')
+    .find((account) => account.nickname === nickname)
   expect(account).toMatchObject({ gender: 'FEMALE', birthDate: birthday, needCompleteProfile: false })
   expect(account?.interestSkillIds).toHaveLength(1)
   await resident.waitForSelector(route('/home'))
