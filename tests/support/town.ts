@@ -32,11 +32,16 @@ export function useTown(folder?: string): Town {
   let expected: RegExp[] = []
   let phones: Phone[] = []
   let older = 0
+  let aheadMs = 0
   let browser: Browser
   let running: Awaited<ReturnType<typeof serve>>
 
   beforeAll(async () => {
-    running = await serve({ app: builtApp(folder ?? inject('app')), print: (line) => lines.push(line) })
+    running = await serve({
+      app: builtApp(folder ?? inject('app')),
+      print: (line) => lines.push(line),
+      now: () => Date.now() + aheadMs,
+    })
     browser = await chromium.connect(inject('browser'))
   })
   beforeEach(() => {
@@ -45,7 +50,11 @@ export function useTown(folder?: string): Town {
   })
   afterEach(async ({ task }) => {
     const faults = errors.splice(0).filter((error) => !expected.some((pattern) => pattern.test(error)))
-    if (faults.length > 0 || task.result?.state === 'fail') await picture(phones, task.name)
+    if (faults.length > 0 || task.result?.state === 'fail') {
+      await picture(phones, task.name)
+      // A second try may ask for an SMS code again.
+      aheadMs += 61_000
+    }
     const [kept, gone] = [phones.slice(0, older), phones.slice(older)]
     phones = kept
     await Promise.all(gone.map(({ context }) => context.close()))
