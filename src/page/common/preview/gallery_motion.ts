@@ -13,7 +13,7 @@ export interface GalleryParts {
   readonly pageSize: () => PictureSize
   /** At rest; undefined while the current page has no picture. */
   readonly pictureSize: () => PictureSize | undefined
-  readonly draw: (stand: Stand) => void
+  readonly draw: (stand: Stand, isResting: boolean) => void
   /** A neighbour comes into sight. */
   readonly onTurning: () => void
   readonly onIndex: (index: number) => void
@@ -44,13 +44,15 @@ export class GalleryMotion {
   #travel = still
   #speed = still
   #movedAt = 0
+  /** Runs while a tap may still become a double one. */
   #tapTimer: ReturnType<typeof setTimeout> | undefined
-  readonly #spring = new Spring<keyof Stand>((stand) => this.#draw(stand))
+  #isSecondTap = false
+  readonly #spring = new Spring<keyof Stand>((stand, isOver) => this.#draw(stand, isOver))
 
   constructor(private readonly parts: GalleryParts) {
     this.#index = parts.initialIndex
     this.#stand = { ...atRest, row: this.#rowOf(this.#index) }
-    parts.draw(this.#stand)
+    parts.draw(this.#stand, true)
   }
 
   get stand(): Stand {
@@ -60,12 +62,12 @@ export class GalleryMotion {
   /** The page has another size now. */
   readonly resize = (): void => {
     this.#spring.stop()
-    this.#draw({ ...atRest, row: this.#rowOf(this.#index) })
+    this.#draw({ ...atRest, row: this.#rowOf(this.#index) }, true)
   }
 
   close(): void {
     this.#spring.stop()
-    clearTimeout(this.#tapTimer)
+    this.#forgetTap()
   }
 
   down(id: number, at: Point, time: number): void {
@@ -75,6 +77,8 @@ export class GalleryMotion {
       this.#travel = still
       this.#speed = still
       this.#movedAt = time
+      this.#isSecondTap = this.#tapTimer !== undefined
+      this.#forgetTap()
     }
     if (this.#fingers.size < 2) this.#fingers.set(id, at)
     const canPinch = this.#gesture !== 'turn' && this.parts.pictureSize() !== undefined
@@ -111,7 +115,7 @@ export class GalleryMotion {
     if (isCancelled || time - this.#movedAt > 100) this.#speed = still
     if (this.#gesture === 'turn') this.#finishTurn()
     else if (this.#gesture === 'pull' && this.#isPulledOff()) this.parts.onClose()
-    else if (this.#gesture || isCancelled || this.#stand.row !== this.#rowOf(this.#index)) this.#settle()
+    else if (this.#gesture || isCancelled || this.#isTurning) this.#settle()
     else this.#tap(at)
   }
 
@@ -161,13 +165,16 @@ export class GalleryMotion {
     return { ...this.#stand, x: along('x'), y: along('y') }
   }
 
+  /** A finger that came down has stopped the pages between two of them. */
+  get #isTurning(): boolean {
+    return Math.abs(this.#stand.row - this.#rowOf(this.#index)) > 1
+  }
+
+  /** Thrown away, or drawn far and not thrown back. */
   #isPulledOff(): boolean {
     const { y } = this.#stand
-    const isThrown = this.#speed.y * Math.sign(y) > throwSpeed
-    return (
-      isThrown ||
-      (Math.abs(y) > this.parts.pageSize().height / 7 && this.#speed.y * Math.sign(y) > -throwSpeed)
-    )
+    const speed = this.#speed.y * Math.sign(y)
+    return speed > throwSpeed || (Math.abs(y) > this.parts.pageSize().height / 8 && speed > -throwSpeed)
   }
 
   #finishTurn(): void {
@@ -199,20 +206,20 @@ export class GalleryMotion {
   }
 
   #tap(at: Point): void {
-    if (this.#tapTimer === undefined) {
-      this.#tapTimer = setTimeout(() => {
-        this.#tapTimer = undefined
-        this.parts.onClose()
-      }, doubleTapMs)
+    if (!this.#isSecondTap) {
+      this.#tapTimer = setTimeout(this.parts.onClose, doubleTapMs)
       return
     }
-    clearTimeout(this.#tapTimer)
-    this.#tapTimer = undefined
     const limits = this.#limits()
     if (!limits) return
     const isLarge = this.#stand.scale > 1.01
     const pose = isLarge ? atRest : limits.nearest(zoomedAround(at, this.#stand, Math.max(2, limits.cover)))
     this.#spring.start(this.#stand, { ...pose, row: this.#stand.row }, {})
+  }
+
+  #forgetTap(): void {
+    clearTimeout(this.#tapTimer)
+    this.#tapTimer = undefined
   }
 
   #limits(): PoseLimits | undefined {
@@ -224,8 +231,8 @@ export class GalleryMotion {
     return index * (this.parts.pageSize().width + pageGapPx)
   }
 
-  #draw(stand: Stand): void {
+  #draw(stand: Stand, isResting = false): void {
     this.#stand = stand
-    this.parts.draw(stand)
+    this.parts.draw(stand, isResting)
   }
 }

@@ -19,7 +19,9 @@ export class GalleryView {
   readonly #sizes = new Map<number, PictureSize>()
   #page: HTMLElement | undefined
   #motion: GalleryMotion | undefined
-  #isFlying = false
+  /** The opened picture on its way in, and the finger that came down before it was there. */
+  #flight: Animation | undefined
+  #catcher: number | undefined
 
   constructor(logic: ImagePreviewLogic, onPull: (share: number) => void) {
     this.#logic = logic
@@ -42,7 +44,7 @@ export class GalleryView {
       initialIndex: this.#logic.initialIndex,
       pageSize: () => this.#pageSize,
       pictureSize: () => (this.#sizes.has(this.#logic.currentIndex) ? this.#sizeAtRest : undefined),
-      draw: (stand) => this.#draw(row, stand),
+      draw: (stand, isResting) => this.#draw(row, stand, isResting),
       onTurning: () => {
         for (const [index, picture] of this.#pictures) {
           if (index !== this.#logic.currentIndex) picture.style.transform = ''
@@ -63,17 +65,19 @@ export class GalleryView {
     }
   }
 
-  /** Takes every pointer event of the gallery. Nobody catches a picture that flies. */
+  /** Takes every pointer event of the gallery. Who catches a picture in flight has it at once; that is no tap. */
   readonly follow = ({ type, pointerId, clientX, clientY, timeStamp }: PointerEvent): void => {
     const motion = this.#motion
     const page = this.#page?.getBoundingClientRect()
-    if (!motion || !page || this.#isFlying) return
+    if (!motion || !page) return
     const at = { x: clientX - page.x - page.width / 2, y: clientY - page.y - page.height / 2 }
     if (type === 'pointerdown') {
+      this.#catcher = this.#flight?.playState === 'running' ? pointerId : undefined
+      this.#flight?.cancel()
       this.#page?.setPointerCapture(pointerId)
       motion.down(pointerId, at, timeStamp)
     } else if (type === 'pointermove') motion.move(pointerId, at, timeStamp)
-    else motion.up(pointerId, timeStamp, type === 'pointercancel')
+    else motion.up(pointerId, timeStamp, type === 'pointercancel' || pointerId === this.#catcher)
   }
 
   /** The opened picture comes from its thumbnail, or appears. */
@@ -81,31 +85,34 @@ export class GalleryView {
     const picture = this.#pictures.get(this.#logic.currentIndex)
     if (!picture) return
     const from = this.#thumbnailPlace()
-    const animation = from
+    const flight = from
       ? fly(picture, this.#sizeAtRest, this.#pageSize, from, this.#place(atRest))
       : picture.animate([{ opacity: 0 }, {}], { duration: flightMs, easing: 'ease-out' })
-    this.#isFlying = true
-    animation.onfinish = () => {
-      animation.cancel()
-      this.#isFlying = false
+    flight.onfinish = () => flight.cancel()
+    flight.oncancel = () => {
+      picture.style.willChange = ''
     }
+    this.#flight = flight
   }
 
   /** The picture goes from where the finger left it. */
   goOut(): void {
     const picture = this.#pictures.get(this.#logic.currentIndex)
     if (!picture || !this.#motion) return
-    this.#isFlying = true
     this.#motion.close()
     const to = this.#thumbnailPlace()
     if (to) fly(picture, this.#sizeAtRest, this.#pageSize, this.#place(this.#motion.stand), to)
     else picture.animate([{}, { opacity: 0 }], { duration: flightMs, easing: 'ease-out', fill: 'forwards' })
   }
 
-  #draw(row: HTMLElement, { x, y, scale, row: along }: Stand): void {
+  #draw(row: HTMLElement, { x, y, scale, row: along }: Stand, isResting: boolean): void {
     row.style.transform = `translateX(${-along}px)`
     const picture = this.#pictures.get(this.#logic.currentIndex)
-    if (picture) picture.style.transform = `translate(${x}px, ${y}px) scale(${scale})`
+    if (picture) {
+      picture.style.transform = `translate(${x}px, ${y}px) scale(${scale})`
+      // While it moves it is drawn as it is; once it rests, as sharp as it can be.
+      picture.style.willChange = isResting ? '' : 'transform'
+    }
     this.#onPull(scale < 1 ? Math.min(1, (2 * Math.abs(y)) / this.#pageSize.height) : 0)
   }
 

@@ -14,7 +14,7 @@ const steps = 16
  * it has come to, with corners in between those of both.
  */
 export function fly(
-  element: Element,
+  element: HTMLElement,
   atRest: PictureSize,
   page: PictureSize,
   from: Place,
@@ -30,6 +30,7 @@ export function fly(
       clipPath: `inset(${above}px ${aside}px round ${at('radius') / scale}px)`,
     }
   })
+  element.style.willChange = 'transform, clip-path'
   return element.animate(frames, {
     duration: flightMs,
     easing: 'cubic-bezier(0.4, 0, 0.2, 1)',

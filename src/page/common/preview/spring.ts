@@ -5,7 +5,7 @@ const stiffness = 0.018
 export class Spring<Name extends string> {
   #frame = 0
 
-  constructor(private readonly draw: (values: Readonly<Record<Name, number>>) => void) {}
+  constructor(private readonly draw: (values: Readonly<Record<Name, number>>, isOver: boolean) => void) {}
 
   /** Speeds are per millisecond. */
   start(
@@ -23,8 +23,11 @@ export class Spring<Name extends string> {
         const pull = (speeds[name] ?? 0) + stiffness * distance
         return to[name] + (distance + pull * ms) * Math.exp(-stiffness * ms)
       }
-      const isOver = ms > 600
-      this.draw(isOver ? to : (Object.fromEntries(names.map((name) => [name, at(name)])) as typeof from))
+      const isOver = ms > 500
+      this.draw(
+        isOver ? to : (Object.fromEntries(names.map((name) => [name, at(name)])) as typeof from),
+        isOver,
+      )
       if (!isOver) this.#frame = requestAnimationFrame(step)
     }
     step()
