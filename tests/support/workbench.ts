@@ -19,7 +19,7 @@ export function useWorkbench() {
   let context: BrowserContext
   beforeAll(async () => {
     browser = await chromium.connect(inject('browser'))
-    context = await browser.newContext()
+    context = await browser.newContext({ permissions: ['screen-wake-lock'] })
   })
   afterAll(async () => {
     await browser?.close()
