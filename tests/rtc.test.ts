@@ -75,29 +75,27 @@ test('a broken line and a lost connection heal by themselves', async () => {
   await new Promise((wait) => setTimeout(wait, 1_000))
   expect(await Promise.all([listen(anna), listen(ben)])).toEqual([0, 0])
   await network.send('Network.emulateNetworkConditions', { offline: false, ...conditions })
-  const took = await Promise.all([untilHeard(anna), untilHeard(ben)])
-  console.log(took)
+  await Promise.all([untilHeard(anna), untilHeard(ben)])
   // Nobody was taken for gone.
   expect([...(await eventsOf(anna, 'offline')), ...(await eventsOf(ben, 'offline', 'left'))]).toEqual([])
 })
 
 test('when its token runs out a member is cut off, and a new one brings it back', async () => {
   const { enter, issue, channelId, channels, uidOf } = room()
-  const [anna, ben] = [await enter('anna', { ttlMs: 8_000 }), await enter('ben', { mayPublish: false })]
+  const [ben, zoe] = [await enter('ben', { mayPublish: false }), await enter('zoe', { ttlMs: 10_000 })]
   await untilHeard(ben)
-  await expect
-    .poll(() => eventsOf(anna, 'tokenWillExpire', 'tokenRequested'), { timeout: 12_000 })
-    .toHaveLength(2)
+  await expect.poll(() => eventsOf(zoe, 'tokenWillExpire', 'tokenRequested')).toHaveLength(2)
   await new Promise((wait) => setTimeout(wait, 200))
-  expect(await listen(ben)).toBe(0)
-  const { token } = issue('anna')
-  await use(anna, (phone, token) => phone.engine.renewToken(token), token)
+  expect([await listen(ben), await use(zoe, (phone) => phone.lights())]).toEqual([0, 0])
+  const { token } = issue('zoe')
+  await use(zoe, (phone, token) => phone.engine.renewToken(token), token)
   await untilHeard(ben)
-  channels.remove(channelId, 'anna')
-  await expect.poll(() => eventsOf(anna, 'left')).toHaveLength(1)
+  channels.remove(channelId, 'zoe')
+  await expect.poll(() => eventsOf(zoe, 'left')).toHaveLength(1)
+  expect(await use(zoe, (phone) => phone.lights())).toBe(0)
   expect(await eventsOf(ben, 'offline')).toEqual([
-    ['offline', uidOf('anna'), 'userOfflineDropped'],
-    ['offline', uidOf('anna'), 'userOfflineQuit'],
+    ['offline', uidOf('zoe'), 'userOfflineDropped'],
+    ['offline', uidOf('zoe'), 'userOfflineQuit'],
   ])
 })
 

@@ -79,11 +79,16 @@ export class RtcChannels {
   accept(socket: WebSocket): void {
     let member: Member | undefined
     socket.on('message', (data) => {
-      const message = parse(String(data))
-      if (message?.type === 'join') {
-        member = this.#admit(socket, message)
-        if (!member) socket.close(RtcClose.tokenRefused)
-      } else if (message && member?.socket === socket) this.#handle(member, message)
+      try {
+        const message: ToRtcService = JSON.parse(String(data))
+        if (message.type === 'join') {
+          member = this.#admit(socket, message)
+          if (!member) socket.close(RtcClose.tokenRefused)
+        } else if (member?.socket === socket) this.#handle(member, message)
+      } catch {
+        // Whoever sends nonsense ends its own connection, and nobody else's.
+        socket.terminate()
+      }
     })
     socket.on('close', (code) => {
       if (member?.socket !== socket) return
@@ -105,7 +110,7 @@ export class RtcChannels {
     const member: Member = {
       visit,
       claims,
-      presence,
+      presence: readPresence(presence),
       socket,
       silence: 0,
       told: '',
@@ -126,7 +131,7 @@ export class RtcChannels {
         send(other, { type: 'signal', from: uid, signal: message.signal })
     }
     if (message.type === 'presence') {
-      member.presence = message.presence
+      member.presence = readPresence(message.presence)
       this.#tellAll(channelId)
     }
     if (message.type === 'renew') {
@@ -223,10 +228,8 @@ function close(member: Member, code: number): void {
   socket?.close(code)
 }
 
-function parse(text: string): ToRtcService | undefined {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
+const readPresence = ({ speaks, audio, video }: RtcPresence): RtcPresence => ({
+  speaks: speaks === true,
+  audio: audio === true,
+  video: video === true,
+})

@@ -41,8 +41,11 @@ export interface LineTraffic {
  */
 export class RtcLine {
   #connection: RTCPeerConnection | undefined
+  /** Names a try by when the calling end began it, so that a later one is known by its number. */
   #attempt = 0
+  #tries = 0
   #wasUp = false
+  #isClosed = false
   #stopWatch = () => {}
   readonly #sent = new Map<MediaKind, MediaStreamTrack | null>()
 
@@ -58,9 +61,9 @@ export class RtcLine {
     return this.#connection?.connectionState === 'connected'
   }
 
-  /** It worked before and doesn't now. */
+  /** It worked before, or should by now, and doesn't. */
   get isBroken(): boolean {
-    return !this.isUp && this.#wasUp
+    return !this.isUp && (this.#wasUp || this.#tries > 1)
   }
 
   /** The network is back: there is no need to wait any longer. */
@@ -95,20 +98,21 @@ export class RtcLine {
   }
 
   close(): void {
-    this.#attempt = Number.POSITIVE_INFINITY
+    this.#isClosed = true
     this.#stopWatch()
     this.#connection?.close()
     this.#connection = undefined
   }
 
   #call(): void {
-    const connection = this.#connect(this.#attempt + 1)
+    const connection = this.#connect(Math.max(this.#attempt + 1, this.clock.elapsed()))
     connection.addTransceiver('audio')
     if (this.options.withVideo) connection.addTransceiver('video')
     this.#describe(connection).catch(() => this.#watch(PATIENCE_MS))
   }
 
   async #handle(signal: Signal): Promise<void> {
+    if (this.#isClosed) return
     if ('retry' in signal) {
       // This end may still take a line for good that the other one has lost.
       if (!this.isUp || signal.attempt === this.#attempt) this.#call()
@@ -138,6 +142,7 @@ export class RtcLine {
     const connection = new RTCPeerConnection({ bundlePolicy: 'max-bundle' })
     this.#connection = connection
     this.#attempt = attempt
+    this.#tries++
     this.#watch(TRY_LIMIT_MS)
     connection.onicecandidate = ({ candidate }) => {
       if (candidate) this.options.send({ attempt, candidate })
@@ -156,6 +161,7 @@ export class RtcLine {
   /** Tries again unless the line is up by then. */
   #watch(ms: number): void {
     this.#stopWatch()
+    if (this.#isClosed) return
     // The calling end goes first.
     this.#stopWatch = this.clock.after(this.options.calls ? ms : ms + PATIENCE_MS, () => {
       if (!this.isUp) this.#retry()

@@ -1,10 +1,12 @@
 import { type Clock, systemClock } from '../clock/clock'
+import { LineQuality } from './line_quality'
 import type { Loudspeaker } from './loudspeaker'
 import {
   type RtcConnection,
   type RtcEngineEventHandler,
   RtcError,
   type RtcJoinRequest,
+  type RtcOfflineReason,
   RtcQuality,
 } from './rtc_engine'
 import { type MediaKind, RtcLine } from './rtc_line'
@@ -25,7 +27,8 @@ export interface RtcStayOptions {
   readonly request: RtcJoinRequest
   readonly withVideo: boolean
   readonly packetMs: number
-  readonly handler: RtcEngineEventHandler
+  /** Whom to tell, at any moment. */
+  handler(): RtcEngineEventHandler
   readonly loudspeaker: Loudspeaker
   readonly views: VideoViews
   /** The stay has begun, or the right to publish has come or gone. */
@@ -40,11 +43,20 @@ interface Peer {
   readonly sound: { energy: number; seconds: number }
 }
 
+type Departure = NonNullable<(FromRtcService & { type: 'channel' })['left']>
+
+/** Who is still in the channel but needs no line any more has become a listener. */
+function reasonOf(uid: number, left: Departure | undefined): RtcOfflineReason {
+  if (left?.uid !== uid) return 'userOfflineBecomeAudience'
+  return left.dropped ? 'userOfflineDropped' : 'userOfflineQuit'
+}
+
 /** One stay in a channel, from joining to leaving, over every loss of the connection. */
 export class RtcStay {
   readonly connection: RtcConnection
   mayPublish = false
   #hasJoined = false
+  #isClosed = false
   /** The connection was lost and has just been made again. */
   #isBack = false
   #token: string
@@ -57,7 +69,7 @@ export class RtcStay {
   readonly #sent = new Map<MediaKind, MediaStreamTrack | undefined>()
   readonly #startedAt: number
   readonly #stopQuality
-  #traffic = { received: 0, lost: 0 }
+  readonly #quality = new LineQuality()
 
   constructor(
     private readonly options: RtcStayOptions,
@@ -70,6 +82,10 @@ export class RtcStay {
     this.#startedAt = clock.elapsed()
     this.#stopQuality = clock.every(QUALITY_EVERY_MS, () => void this.#reportQuality())
     this.#connect()
+  }
+
+  get #handler(): RtcEngineEventHandler {
+    return this.options.handler()
   }
 
   get hasJoined(): boolean {
@@ -114,6 +130,8 @@ export class RtcStay {
   }
 
   close(): void {
+    this.#isClosed = true
+    this.mayPublish = false
     this.#stopQuality()
     this.#link?.close()
     for (const uid of [...this.#peers.keys()]) this.#drop(uid)
@@ -134,44 +152,40 @@ export class RtcStay {
   }
 
   #end(code: number): void {
-    const { handler } = this.options
     this.#link = undefined
+    // Nothing goes out any more, so the devices go off.
+    this.mayPublish = false
+    this.options.onRightsChanged()
     if (code === RtcClose.removed) {
       this.close()
-      handler.onLeaveChannel?.(this.connection)
-    } else if (this.#hasJoined) handler.onRequestToken?.(this.connection)
-    else handler.onError?.(new RtcError('tokenRefused', 'the token does not admit to this channel'))
+      this.#handler.onLeaveChannel?.(this.connection)
+    } else if (this.#hasJoined) this.#handler.onRequestToken?.(this.connection)
+    else this.#handler.onError?.(new RtcError('tokenRefused', 'the token does not admit to this channel'))
   }
 
   #receive(message: FromRtcService): void {
-    const { handler } = this.options
     if (message.type === 'signal') this.#peers.get(message.from)?.line.receive(message.signal)
-    if (message.type === 'tokenWillExpire') handler.onTokenPrivilegeWillExpire?.(this.connection, this.#token)
+    if (message.type === 'tokenWillExpire')
+      this.#handler.onTokenPrivilegeWillExpire?.(this.connection, this.#token)
     if (message.type !== 'channel') return
     const isNew = !this.#hasJoined
     this.#hasJoined = true
     const hadRights = this.mayPublish
     this.mayPublish = message.mayPublish
-    if (isNew) handler.onJoinChannelSuccess?.(this.connection, this.#elapsedMs)
+    if (isNew) this.#handler.onJoinChannelSuccess?.(this.connection, this.#elapsedMs)
     if (isNew || hadRights !== this.mayPublish) this.options.onRightsChanged()
     this.#meet(message.members, message.left)
     if (this.#isBack) for (const { line } of this.#peers.values()) line.wake()
     this.#isBack = false
   }
 
-  #meet(members: readonly RtcMember[], left: { uid: number; dropped: boolean } | undefined): void {
+  #meet(members: readonly RtcMember[], left: Departure | undefined): void {
     const present = new Set(members.map(({ uid }) => uid))
     for (const [uid, { member }] of [...this.#peers]) {
       if (present.has(uid)) continue
       this.#drop(uid)
       if (!member.speaks) continue
-      const reason =
-        left?.uid !== uid
-          ? 'userOfflineBecomeAudience'
-          : left.dropped
-            ? 'userOfflineDropped'
-            : 'userOfflineQuit'
-      this.options.handler.onUserOffline?.(this.connection, uid, reason)
+      this.#handler.onUserOffline?.(this.connection, uid, reasonOf(uid, left))
     }
     for (const member of members) {
       const before = this.#peers.get(member.uid)
@@ -185,15 +199,15 @@ export class RtcStay {
   }
 
   #announce(before: RtcMember | undefined, { uid, speaks, audio, video }: RtcMember): void {
-    const { handler } = this.options
-    if (speaks && !before?.speaks) handler.onUserJoined?.(this.connection, uid, this.#elapsedMs)
-    if (!speaks && before?.speaks) handler.onUserOffline?.(this.connection, uid, 'userOfflineBecomeAudience')
+    if (speaks && !before?.speaks) this.#handler.onUserJoined?.(this.connection, uid, this.#elapsedMs)
+    if (!speaks && before?.speaks)
+      this.#handler.onUserOffline?.(this.connection, uid, 'userOfflineBecomeAudience')
     if (!speaks) return
     // Who has just come is taken to be heard and seen until told otherwise.
     if (audio !== (before?.speaks ? before.audio : true))
-      handler.onUserMuteAudio?.(this.connection, uid, !audio)
+      this.#handler.onUserMuteAudio?.(this.connection, uid, !audio)
     if (video !== (before?.speaks ? before.video : true))
-      handler.onUserMuteVideo?.(this.connection, uid, !video)
+      this.#handler.onUserMuteVideo?.(this.connection, uid, !video)
   }
 
   #dial(member: RtcMember): Peer {
@@ -232,31 +246,12 @@ export class RtcStay {
 
   async #reportQuality(): Promise<void> {
     if (!this.#hasJoined) return
-    const lines = [...this.#peers.values()].map(({ line }) => line)
-    const all = await Promise.all(lines.map((line) => line.traffic()))
-    const received = all.reduce((sum, each) => sum + each.received, 0)
-    const lost = all.reduce((sum, each) => sum + each.lost, 0)
-    // A line that was made anew counts from nothing.
-    const newlyLost = Math.max(0, lost - this.#traffic.lost)
-    const newlyReceived = Math.max(0, received - this.#traffic.received)
-    this.#traffic = { received, lost }
-    const isDown = !this.#link?.isOpen || (lines.length > 0 && lines.every((line) => line.isBroken))
-    const rx = isDown ? RtcQuality.qualityDown : qualityOf(newlyLost / Math.max(1, newlyLost + newlyReceived))
-    const tx = isDown
-      ? RtcQuality.qualityDown
-      : qualityOf(Math.max(0, ...all.map((each) => each.lostOnTheWay)))
-    this.options.handler.onNetworkQuality?.(this.connection, 0, tx, rx)
+    const { tx, rx } = await this.#quality.read([...this.#peers.values()].map(({ line }) => line))
+    const down = this.#link?.isOpen ? undefined : RtcQuality.qualityDown
+    if (!this.#isClosed) this.#handler.onNetworkQuality?.(this.connection, 0, down ?? tx, down ?? rx)
   }
 
   get #elapsedMs(): number {
     return Math.round(this.clock.elapsed() - this.#startedAt)
   }
-}
-
-/** By the share of packets that don't arrive. */
-function qualityOf(loss: number): RtcQuality {
-  if (loss >= 0.25) return RtcQuality.qualityVbad
-  if (loss >= 0.12) return RtcQuality.qualityBad
-  if (loss >= 0.05) return RtcQuality.qualityPoor
-  return loss >= 0.01 ? RtcQuality.qualityGood : RtcQuality.qualityExcellent
 }

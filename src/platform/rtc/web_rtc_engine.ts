@@ -74,7 +74,7 @@ export class WebRtcEngine implements RtcEngine {
         withVideo: this.#hasVideo,
         // A room has many lines, and spares; a call has one, and hurries.
         packetMs: this.#profile === 'channelProfileCommunication' ? 20 : 60,
-        handler: this.#handler,
+        handler: () => this.#handler,
         loudspeaker: this.#loudspeaker,
         views: this.#views,
         onRightsChanged: () => this.#apply(),
