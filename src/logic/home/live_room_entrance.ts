@@ -21,15 +21,22 @@ export class LiveRoomEntrance {
   /** Done when the room's page is gone. Taps while the page is on its way do nothing. */
   async open(room: LiveRoomRouteArgs): Promise<void> {
     if (this.#isOpening) return
+    logger.info(`首页打开语音房入口: roomId=${room.roomId} type=${room.initialRoomType}`)
     const claim = this.#media.currentClaim
     if (claim?.kind === 'call') return AppToast.show('当前正在通话中，请先结束通话')
     if (claim) {
       const active = registry.tryFind(ActiveLiveRoom, liveRoomControllerTag(claim.scopeId))
-      if (active?.currentRoomId === room.roomId) return enter(active.buildResumeRouteArgs())
-      if (active) return AppToast.show('当前已在语音房中，请先退出房间')
-      logger.warning(
-        `首页打开语音房检测到失效媒体会话，已释放后重试: scopeId=${claim.scopeId} targetRoomId=${room.roomId}`,
-      )
+      const scope = `scopeId=${claim.scopeId}`
+      if (active?.currentRoomId === room.roomId) {
+        logger.info(`首页打开语音房恢复活跃房间: roomId=${room.roomId} ${scope}`)
+        return enter(active.buildResumeRouteArgs())
+      }
+      if (active) {
+        const rooms = `roomId=${active.currentRoomId} targetRoomId=${room.roomId}`
+        logger.info(`首页打开语音房被拦截: 已有其他语音房 ${rooms} ${scope}`)
+        return AppToast.show('当前已在语音房中，请先退出房间')
+      }
+      logger.warning(`首页打开语音房检测到失效媒体会话，已释放后重试: ${scope} targetRoomId=${room.roomId}`)
       this.#media.releaseLiveRoom(claim.scopeId)
     }
     this.#isOpening = true
