@@ -85,7 +85,10 @@ export class RtcLink {
     const socket = this.#socket
     this.#socket = undefined
     if (!socket) return
-    socket.onopen = socket.onmessage = socket.onclose = null
-    socket.close(this.#isClosed ? RtcClose.left : RtcClose.replaced)
+    socket.onmessage = socket.onclose = null
+    const close = () => socket.close(this.#isClosed ? RtcClose.left : RtcClose.replaced)
+    // A browser reports it as an error when a socket closes before it has opened.
+    if (socket.readyState === WebSocket.CONNECTING) socket.onopen = close
+    else close()
   }
 }

@@ -17,7 +17,7 @@ async function setUp(failing = '') {
       },
     },
     uploader: {
-      async uploadLocalFile(path, scene, { mimeType }) {
+      async uploadLocalFile(path, scene, { mimeType } = {}) {
         uploads.push(`${scene} ${path} ${mimeType}`)
         if (scene === failing) throw new Error('上传失败，请稍后重试')
         return { accessUrl: `https://files${path}` }

@@ -4,6 +4,7 @@ import type { FileStore } from '../../platform/files/file_store'
 import type { PictureSize } from '../../platform/image_edit/picture_edit'
 import { sizeOfPicture } from '../../platform/image_edit/picture_size'
 import { LocalVideoCoverExtractor } from '../media/local_video_preview_preprocessor'
+import { AppUploadService } from './app_upload_service'
 
 export interface DynamicVideoUpload {
   readonly videoPath: string
@@ -26,17 +27,8 @@ export interface DynamicVideoUploadResult {
   readonly duration?: number
 }
 
-/** The service that hands files to the back end's storage. */
-interface Uploader {
-  uploadLocalFile(
-    path: string,
-    scene: 'dynamicVideo' | 'dynamicVideoCover',
-    options: { readonly mimeType: string },
-  ): Promise<{ readonly accessUrl: string }>
-}
-
 interface Collaborators {
-  readonly uploader: Uploader
+  readonly uploader?: Pick<AppUploadService, 'uploadLocalFile'>
   readonly covers?: Pick<LocalVideoCoverExtractor, 'extractFirstFrame'>
   readonly files?: FileStore
   readonly measure?: (picture: Blob) => Promise<PictureSize>
@@ -50,11 +42,11 @@ export class DynamicVideoUploadService {
   readonly #measure
 
   constructor({
-    uploader,
+    uploader = new AppUploadService(),
     covers = new LocalVideoCoverExtractor(),
     files = fileStore,
     measure = sizeOfPicture,
-  }: Collaborators) {
+  }: Collaborators = {}) {
     this.#uploader = uploader
     this.#covers = covers
     this.#files = files
