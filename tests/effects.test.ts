@@ -156,23 +156,30 @@ test('a full-screen video with transparency goes on over a busy page', async () 
   const measure = async (name: string) => {
     await play(name)
     await page.waitForFunction(() => window.drawn > 0)
-    const [frames, seconds] = await page.evaluate(async () => {
+    const [frames, screens, seconds] = await page.evaluate(async () => {
       const [drawn, start] = [window.drawn, performance.now()]
+      let screens = 0
+      const count = () => {
+        screens++
+        if (performance.now() < start + 2000) requestAnimationFrame(count)
+      }
+      requestAnimationFrame(count)
       await new Promise((done) => setTimeout(done, 2000))
-      return [window.drawn - drawn, (performance.now() - start) / 1000] as const
+      return [window.drawn - drawn, screens, (performance.now() - start) / 1000] as const
     })
     await play('')
     await page.evaluate(() => {
       window.drawn = 0
     })
-    return frames / seconds
+    return { clip: Math.round(frames / seconds), screen: Math.round(screens / seconds) }
   }
   // The first run starts decoders and workers.
   await measure('火箭')
   const [plain, transparent] = [await measure('火箭原片'), await measure('火箭')]
+  const told = ({ clip, screen }: typeof plain) => `${clip} of its frames, ${screen} of the screen`
   process.stdout.write(
-    `a 60 Hz clip over a busy page: ${plain.toFixed(0)} frames a second as a plain video, ${transparent.toFixed(0)} with transparency\n`,
+    `a 60 Hz clip over a busy page, a second: ${told(plain)} as a plain video; ${told(transparent)} with transparency\n`,
   )
   // How many there are depends on what else the machine does.
-  expect(transparent).toBeGreaterThan(0)
+  expect(transparent.clip).toBeGreaterThan(0)
 })
