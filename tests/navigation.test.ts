@@ -85,14 +85,11 @@ test('a page below keeps its place and costs nothing', async () => {
   const list = page.locator('[data-key=scroller]').first()
   await list.evaluate((element) => element.scrollTo(0, 500))
   await push(1)
-  await steps()
-  expect(await list.evaluate((element) => element.checkVisibility({ visibilityProperty: true }))).toBe(false)
+  const isShown = () => list.evaluate((element) => element.checkVisibility({ visibilityProperty: true }))
+  await expect.poll(isShown).toBe(false)
   await page.goBack()
-  await steps()
-  expect(await list.evaluate((element) => [element.checkVisibility(), element.scrollTop])).toEqual([
-    true,
-    500,
-  ])
+  await expect.poll(isShown).toBe(true)
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(500)
 })
 
 test('the focus stays in the dialog on top and returns after it', async () => {
