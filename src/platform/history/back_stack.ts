@@ -54,8 +54,8 @@ export class BrowserBackStack implements BackStack {
     while (here < this.#wanted) history.pushState({ step: ++here }, '')
     this.#step = this.#wanted
     if (here === this.#wanted) return
-    this.#isBusy = true
-    stepBack(history, here - this.#wanted)
+    this.#isBusy = stepBack(history, here - this.#wanted)
+    if (!this.#isBusy) history.replaceState({ step: this.#wanted }, '')
   }
 }
 

@@ -6,15 +6,19 @@ interface Navigation {
 
 /**
  * Takes the app back in the browser's history. A web page that moves by itself inside a frame adds entries of its
- * own, which counting would stumble over.
+ * own, which counting would stumble over. False when no entry of the app lies behind: a reload in the middle of a
+ * step can lose one, and counting on would leave the app.
  */
-export function stepBack(history: Pick<History, 'go'>, steps: number): void {
+export function stepBack(history: Pick<History, 'go'>, steps: number): boolean {
   const { navigation } = globalThis as { navigation?: Navigation }
-  const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
-  if (!navigation || !target) {
+  if (!navigation) {
     history.go(-steps)
-    return
+    return true
   }
+  const here = navigation.currentEntry?.index ?? 0
+  const target = navigation.entries()[Math.max(0, here - steps)]
+  if (here === 0 || !target) return false
   const { committed, finished } = navigation.traverseTo(target.key)
   for (const end of [committed, finished]) end.catch(() => {})
+  return true
 }
