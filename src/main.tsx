@@ -3,7 +3,6 @@ import { BaseApp } from './lib_base/base_app'
 import { registry } from './lib_base/controller/registry'
 import { navigator } from './lib_base/routers/navigator'
 import { routersObserver } from './lib_base/routers/routers_observer'
-import { withTimeLimit } from './lib_base/util/time_limit'
 import { XApp } from './lib_base/x_app'
 import { StartupLogic } from './logic/startup/startup_logic'
 import { AppGlobalErrorReporter } from './manager/error/app_global_error_reporter'
@@ -19,8 +18,7 @@ XApp.initXApp({
   onError: (error, source) => errors.recordUnhandledError(error, source),
   async body() {
     await AppBootstrap.instance.initializeBeforeRunApp()
-    // The last run's fault is worth a moment, not the start.
-    await withTimeLimit(errors.consumeLastFatalSnapshotIfAny(), 1000).catch(() => {})
+    await errors.consumeLastFatalSnapshotIfAny()
     registry.put(StartupLogic, new StartupLogic())
     navigator.observe(routersObserver)
     navigator.useBackStack(new BrowserBackStack(window))
