@@ -140,7 +140,7 @@ test('a request without a reply throws, or becomes a result where that is asked 
   http.on('GET /a', () => Promise.reject(new HttpError('receiveTimeout')))
   await expect(client.getTyped('/a', keep)).rejects.toThrow(HttpError)
   const result = await resultOf(client.getTyped('/a', keep))
-  expect(result).toEqual(new ApiResult(1006, undefined, '请求超时，请稍后重试'))
+  expect(result).toEqual(new ApiResult(1006, undefined, '请求超时，请稍后重试', false))
   expect(() => result.requireData('加载失败')).toThrow('请求超时，请稍后重试')
   const handled = Promise.reject(new ApiUnauthorizedHandledException())
   await expect(resultOf(handled)).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)

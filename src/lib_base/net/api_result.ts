@@ -4,6 +4,8 @@ export class ApiResult<T> {
     readonly code: number,
     readonly data?: T,
     readonly msg?: string,
+    /** False when no readable answer came: the back end may have done it or not. */
+    readonly isAnswered = code !== -1 && (code < 500 || code > 599),
   ) {}
 
   get isSuccess(): boolean {
@@ -37,6 +39,9 @@ export class ApiFailure extends Error {
     super(message)
   }
 }
+
+/** No readable answer came: the back end may have done what was asked, or not. */
+export class LostAnswer extends ApiFailure {}
 
 /** Turns the envelope's decoded `data` into the caller's record. Called only for code 0 with data. */
 export type Parser<T> = (data: unknown) => T

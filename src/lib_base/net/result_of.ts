@@ -14,6 +14,6 @@ export async function resultOf<T>(request: Promise<ApiResult<T>>): Promise<ApiRe
   } catch (error) {
     if (isHandledByHook(error)) throw error
     const { code, msg } = ExceptionHandle.handleException(error)
-    return new ApiResult<T>(code, undefined, msg)
+    return new ApiResult<T>(code, undefined, msg, false)
   }
 }

@@ -1,4 +1,4 @@
-interface Copying<Fields> {
+export interface Copying<Fields> {
   /** A copy with some fields replaced. A change that is undefined keeps the field. */
   copyWith(changes: Partial<Fields>): this
 }

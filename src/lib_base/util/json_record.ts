@@ -1,0 +1,136 @@
+import { type Copying, record } from './record'
+import {
+  type JsonMap,
+  pick,
+  readMember,
+  readOptionalInt,
+  readOptionalReal,
+  readOptionalText,
+  readOptionalTime,
+  readOptionalTruth,
+  readOptionalWhole,
+  readRecord,
+  readRecords,
+  readTextList,
+  requireList,
+  requireMap,
+  type TruthRule,
+  wideTruth,
+} from './record_reader'
+
+/**
+ * A record that does nothing but read its fields, each written once:
+ *
+ *   class Spotlight extends jsonRecord({
+ *     userId: text('userId', 'user_id'),
+ *     nickname: text().or('未知用户'),
+ *     price: int().optional,
+ *     gender: member(Gender, 'unknown'),
+ *     skills: records(Skill),
+ *   }) {
+ *     get hasUser() { return this.userId !== '' }
+ *   }
+ *   Spotlight.fromJson(map)
+ *
+ * A field is read from the first of its keys that holds something; without keys, from its own name. Records whose
+ * fields depend on each other extend `record` and write their own `fromJson`, or read such a field with `from`.
+ */
+export function jsonRecord<const Table extends FieldTable>(table: Table): JsonRecordClass<FieldsOf<Table>> {
+  const fields = Object.entries(table)
+  class JsonRecord extends record<object>() {
+    static fromJson(json: JsonMap): JsonRecord {
+      return new this(Object.fromEntries(fields.map(([name, field]) => [name, field.read(json, name)])))
+    }
+  }
+  return JsonRecord as unknown as JsonRecordClass<FieldsOf<Table>>
+}
+
+interface JsonRecordClass<Fields> {
+  new (fields: Fields): Fields & Copying<Fields>
+  fromJson<T>(this: new (fields: Fields) => T, json: JsonMap): T
+}
+
+type FieldTable = Readonly<Record<string, Field<unknown>>>
+type TypeOf<F> = F extends Field<infer T> ? T : never
+type FieldsOf<Table extends FieldTable> = {
+  readonly [Name in keyof Table as undefined extends TypeOf<Table[Name]> ? never : Name]: TypeOf<Table[Name]>
+} & {
+  readonly [Name in keyof Table as undefined extends TypeOf<Table[Name]> ? Name : never]?: TypeOf<Table[Name]>
+}
+
+export interface Field<T> {
+  readonly read: (json: JsonMap, name: string) => T
+}
+
+/** A field that reads the whole map. */
+export const from = <T>(read: (json: JsonMap) => T): Field<T> => ({ read })
+
+/** A field whose value may be absent. */
+class ValueField<T> implements Field<T> {
+  constructor(
+    private readonly readValue: (value: unknown) => T | undefined,
+    private readonly keys: readonly string[],
+    private readonly fallback: T,
+  ) {}
+
+  read = (json: JsonMap, name: string): T =>
+    this.readValue(pick(json, ...(this.keys.length > 0 ? this.keys : [name]))) ?? this.fallback
+
+  or(fallback: T): ValueField<T> {
+    return new ValueField(this.readValue, this.keys, fallback)
+  }
+
+  get optional(): Field<T | undefined> {
+    return new ValueField<T | undefined>(this.readValue, this.keys, undefined)
+  }
+}
+
+type Keys = readonly string[]
+
+export const text = (...keys: Keys) => new ValueField<string>(readOptionalText, keys, '')
+export const texts = (...keys: Keys) => new ValueField(readTextList, keys, [])
+/** A fraction is cut off. */
+export const int = (...keys: Keys) => new ValueField<number>(readOptionalInt, keys, 0)
+/** A fraction makes it absent. */
+export const whole = (...keys: Keys) => new ValueField<number>(readOptionalWhole, keys, 0)
+export const real = (...keys: Keys) => new ValueField<number>(readOptionalReal, keys, 0)
+/** Epoch milliseconds. */
+export const time = (...keys: Keys) => new ValueField<number>(readOptionalTime, keys, 0).optional
+export const truth = (...keys: Keys) => truthBy(wideTruth, ...keys)
+export const truthBy = (rule: TruthRule, ...keys: Keys) =>
+  new ValueField<boolean>((value) => readOptionalTruth(value, rule), keys, false)
+
+export const member = <Name extends string>(
+  members: Readonly<Record<Name, string>>,
+  fallback: NoInfer<Name>,
+  ...keys: Keys
+) => new ValueField<Name>((value) => readMember(value, members, undefined), keys, fallback)
+
+/** Any class of records with a `fromJson`. */
+export interface JsonClass<T> {
+  new (fields: never): T
+  readonly fromJson: unknown
+}
+
+export const readAs = <T>(Class: JsonClass<T>, json: JsonMap): T =>
+  (Class as unknown as { fromJson(json: JsonMap): T }).fromJson(json)
+
+export const child = <T>(Class: JsonClass<T>, ...keys: Keys) =>
+  new ValueField<T | undefined>((value) => readRecord(value, (json) => readAs(Class, json)), keys, undefined)
+/** What is no map in the list is skipped. */
+export const records = <T>(Class: JsonClass<T>, ...keys: Keys) =>
+  new ValueField<readonly T[]>((value) => readRecords(value, (json) => readAs(Class, json)), keys, [])
+
+// Parsers of answers
+
+/** An answer that must be a map. */
+export const asRecord =
+  <T>(Class: JsonClass<T>) =>
+  (data: unknown): T =>
+    readAs(Class, requireMap(data))
+
+/** An answer that must be a list. */
+export const asRecords =
+  <T>(Class: JsonClass<T>) =>
+  (data: unknown): readonly T[] =>
+    readRecords(requireList(data), (json) => readAs(Class, json))
