@@ -12,7 +12,7 @@ import { UserManager } from '../../manager/user/user_manager'
 import type { LoginType } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
-import { LoginApi } from '../../service/auth/login_api'
+import { LoginApiService } from '../../service/auth/login_api_service'
 import {
   DefaultThirdPartyLoginGateway,
   ThirdPartyLoginGateway,
@@ -64,7 +64,7 @@ export class AuthPageLogic extends BaseLogic {
   readonly #userManager: UserManager
   readonly #thirdParty: ThirdPartyLoginGateway
   readonly #oneClick: YidunOneClickGateway
-  readonly #loginApi: LoginApi
+  readonly #loginApi: LoginApiService
   #isShowingLoading = false
 
   constructor(options: AuthPageOptions) {
@@ -74,7 +74,7 @@ export class AuthPageLogic extends BaseLogic {
     this.#userManager = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
     this.#thirdParty = options.thirdParty ?? registry.tryFind(ThirdPartyLoginGateway) ?? this.#ownThirdParty()
     this.#oneClick = options.oneClick ?? registry.tryFind(YidunOneClickGateway) ?? this.#ownOneClick()
-    this.#loginApi = new LoginApi(this.api)
+    this.#loginApi = new LoginApiService(this.api)
   }
 
   protected override onInit(): void {

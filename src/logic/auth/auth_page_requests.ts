@@ -7,7 +7,7 @@ import type { ThirdPartyLoginResult } from '../../model/auth/third_party_login_r
 import type { YidunAuthResult } from '../../model/auth/yidun_auth_result'
 import type { LoginType } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
-import type { LoginApi } from '../../service/auth/login_api'
+import type { LoginApiService } from '../../service/auth/login_api_service'
 
 export const loginFailed = '登录失败，请稍后重试'
 export const oneClickFailed = '本机号码一键登录失败，请稍后重试'
@@ -16,7 +16,7 @@ type Request = readonly [path: string, request: LoginReq]
 
 /** Signs in with what another platform gave. A refusal is an `ApiFailure` with a text for the user. */
 export function authPageLoginWithThirdParty(
-  api: LoginApi,
+  api: LoginApiService,
   type: LoginType,
   result: ThirdPartyLoginResult,
   about: string,
@@ -37,7 +37,7 @@ export function authPageLoginWithThirdParty(
 
 /** Signs in with the tokens of the phone's own number. A refusal is an `ApiFailure` with a text for the user. */
 export function authPageLoginWithOneClick(
-  api: LoginApi,
+  api: LoginApiService,
   { yidunToken, accessToken }: YidunAuthResult,
   about: string,
 ): Promise<UserResp> {
@@ -46,7 +46,7 @@ export function authPageLoginWithOneClick(
 }
 
 async function submit(
-  api: LoginApi,
+  api: LoginApiService,
   request: Request | undefined,
   name: string,
   about: string,

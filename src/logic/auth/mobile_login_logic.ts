@@ -9,7 +9,7 @@ import { showToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
-import { LoginApi } from '../../service/auth/login_api'
+import { LoginApiService } from '../../service/auth/login_api_service'
 import { failureToast } from './failure_toast'
 
 const mobileLength = 11
@@ -38,12 +38,12 @@ export class MobileLoginLogic extends BaseLogic {
   #lastAutoSubmittedCode = ''
   #stopCountdown = () => {}
   readonly #userManager: UserManager
-  readonly #loginApi: LoginApi
+  readonly #loginApi: LoginApiService
 
   constructor(options: MobileLoginOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#userManager = options.userManager ?? registry.find(UserManager)
-    this.#loginApi = new LoginApi(this.api)
+    this.#loginApi = new LoginApiService(this.api)
     this.mobile = digitsOf(options.initialMobile ?? this.#userManager.user.mobile, mobileLength)
   }
 

@@ -15,7 +15,7 @@ import { type ProfileSetupEntryStep, resolveProfileSetupEntryStep } from '../../
 import type { Gender } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
-import { ProfileApi } from '../../service/user/profile_api'
+import { ProfileApiService } from '../../service/user/profile_api_service'
 import { AvatarUpload, type UploadedAvatar } from './avatar_upload'
 import { failureToast } from './failure_toast'
 import { InterestChoiceLogic } from './interest_choice_logic'
@@ -49,12 +49,12 @@ export class ProfileSetupLogic extends BaseLogic {
   /** One thing at a time is stored. */
   @reactive accessor isActionBusy = false
   readonly #users: UserManager
-  readonly #profileApi: ProfileApi
+  readonly #profileApi: ProfileApiService
   readonly #avatarUpload: AvatarUpload
 
   constructor(options: ProfileSetupOptions = {}) {
     super({ viewState: 'idle', ...options })
-    const profileApi = new ProfileApi(this.api)
+    const profileApi = new ProfileApiService(this.api)
     this.#profileApi = profileApi
     this.#users = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
     this.#avatarUpload = options.avatarUpload ?? new AvatarUpload()

@@ -4,7 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
-import { HomeApi } from '../../service/home/home_api'
+import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic } from './home_feed_logic'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -19,7 +19,7 @@ const reloadTopContent = vi.fn()
 let http = new FakeHttp()
 
 async function start(): Promise<HomeFeedLogic> {
-  const homeApi = new HomeApi(new ApiClient(http))
+  const homeApi = new HomeApiService(new ApiClient(http))
   const feed = new HomeFeedLogic({ homeApi, openLink, reloadTopContent, openLiveRoom: () => {} })
   feed.open()
   await settle()

@@ -11,7 +11,7 @@ import type { DynamicDetailRouteArgs } from '../../model/dynamics/dynamic_detail
 import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
 import { openLiveRoom } from '../../model/live_room/live_room_entry_preview'
 import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
-import type { HomeApi } from '../../service/home/home_api'
+import type { HomeApiService } from '../../service/home/home_api_service'
 import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
 
 /** Opens a link of the back end; false when the app can't open it. */
@@ -21,7 +21,7 @@ export type LinkOpener = (
 ) => Promise<boolean>
 
 export interface HomeFeedLogicOptions extends BaseLogicOptions {
-  readonly homeApi: HomeApi
+  readonly homeApi: HomeApiService
   readonly openLink: LinkOpener
   readonly openLiveRoom: (room: LiveRoomRouteArgs) => unknown
   /** Loads what stands above the feed anew, when the user pulls the page down. */

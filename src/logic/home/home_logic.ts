@@ -7,7 +7,7 @@ import type { InterestCategoryOption } from '../../model/companion/skill_catalog
 import type { SkillCompanionListRouteArgs } from '../../model/companion/skill_companion_list_route_args'
 import type { InviteOrderRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
-import { HomeApi } from '../../service/home/home_api'
+import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic, type LinkOpener } from './home_feed_logic'
 import { HomeTopContent } from './home_top_content'
 import { LiveRoomEntrance } from './live_room_entrance'
@@ -15,7 +15,7 @@ import { LiveRoomEntrance } from './live_room_entrance'
 export interface HomeLogicOptions {
   readonly openLink: LinkOpener
   readonly users?: UserManager
-  readonly homeApi?: HomeApi
+  readonly homeApi?: HomeApiService
 }
 
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
@@ -27,7 +27,11 @@ export class HomeLogic extends BaseLogic {
   readonly #users: UserManager
   readonly #rooms = new LiveRoomEntrance()
 
-  constructor({ openLink, users = registry.find(UserManager), homeApi = new HomeApi() }: HomeLogicOptions) {
+  constructor({
+    openLink,
+    users = registry.find(UserManager),
+    homeApi = new HomeApiService(),
+  }: HomeLogicOptions) {
     super({ viewState: 'idle' })
     this.#users = users
     this.top = this.own(new HomeTopContent(users, homeApi))

@@ -5,7 +5,7 @@ import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserResp } from '../../model/user/user_resp'
-import { HomeApi } from '../../service/home/home_api'
+import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeTopContent } from './home_top_content'
 
 const skillsPath = 'GET /api/v1/categories/home-skills'
@@ -30,7 +30,7 @@ beforeEach(() => {
 })
 
 async function start(): Promise<HomeTopContent> {
-  const top = new HomeTopContent(users, new HomeApi(new ApiClient(http)))
+  const top = new HomeTopContent(users, new HomeApiService(new ApiClient(http)))
   top.open()
   await settle()
   return top

@@ -5,7 +5,7 @@ import { logger } from '../../lib_base/log/x_log'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import type { HomeSpotlightCompanion } from '../../model/home/home_spotlight_companion'
-import type { HomeApi } from '../../service/home/home_api'
+import type { HomeApiService } from '../../service/home/home_api_service'
 import { Reloads } from './reloads'
 
 /** The header has room for so many skills. */
@@ -19,12 +19,12 @@ export class HomeTopContent extends Lifetime {
   /** Undefined while nobody stands in the spotlight. */
   @reactive accessor spotlightCompanion: HomeSpotlightCompanion | undefined
   readonly #users: UserManager
-  readonly #api: HomeApi
+  readonly #api: HomeApiService
   /** The user's interests decide about the skills: those of the newest load, until it fails, and of the last retry. */
   #loadedFor: Ids | undefined
   #retriedFor: Ids = []
 
-  constructor(users: UserManager, api: HomeApi) {
+  constructor(users: UserManager, api: HomeApiService) {
     super()
     this.#users = users
     this.#api = api

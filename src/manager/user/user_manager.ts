@@ -10,7 +10,7 @@ import { type Clock, systemClock } from '../../platform/clock/clock'
 import {
   loadCurrentUserProfileFromServer,
   refreshCurrentUserImTokenFromServer,
-} from '../../service/user/current_user_api'
+} from '../../service/user/current_user_api_service'
 import { UserStore } from './user_store'
 
 /**
@@ -152,7 +152,7 @@ export class UserManager {
     const session = this.#session
     const userId = this.userId.trim()
     try {
-      const answer = await loadCurrentUserProfileFromServer({ api: this.#api })
+      const answer = await loadCurrentUserProfileFromServer(this.#api)
       if (!(await this.saveAnswer(answer, 'account', session))) {
         logger.warning(`user refresh ignored: user switched, current=${userId} next=${answer.userId}`)
         return false

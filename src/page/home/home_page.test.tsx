@@ -12,7 +12,7 @@ import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserResp } from '../../model/user/user_resp'
-import { HomeApi } from '../../service/home/home_api'
+import { HomeApiService } from '../../service/home/home_api_service'
 import { homePage } from './home_page'
 
 class FakeSession {
@@ -39,7 +39,7 @@ beforeAll(() => {
 })
 beforeEach(() => {
   users = new UserManager()
-  const homeApi = new HomeApi(new ApiClient(new FakeHttp()))
+  const homeApi = new HomeApiService(new ApiClient(new FakeHttp()))
   home = new HomeLogic({ users, homeApi, openLink: async () => true })
   root = document.createElement('div')
 })

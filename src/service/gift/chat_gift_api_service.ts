@@ -1,8 +1,8 @@
 import { ApiPaths } from '../../config/api_paths'
 import { logger } from '../../lib_base/log/x_log'
+import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure } from '../../lib_base/net/api_result'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import {
   type ChatGiftItem,
   ChatGiftListResp,
@@ -19,37 +19,35 @@ export class AppChatGiftApiService {
 
   async fetchGiftList(scene: string): Promise<readonly ChatGiftItem[]> {
     const giftScene = ChatGiftScene.normalize(scene)
-    logger.info(`聊天礼物列表加载开始: giftScene=${giftScene}`)
-    const queryParameters = { scene: giftScene }
-    const result = await this.api.getTyped(ApiPaths.gifts.list, ChatGiftListResp.fromJson, {
-      queryParameters,
+    const { gifts } = await answerOf(this.api, {
+      name: '聊天礼物列表加载',
+      about: `giftScene=${giftScene}`,
+      path: ApiPaths.gifts.list,
+      queryParameters: { scene: giftScene },
+      parser: ChatGiftListResp.fromJson,
+      describe: (answer) => `count=${answer.gifts.length}`,
+      level: 'error',
+      fallback: '加载礼物失败',
     })
-    if (result.code !== 0 || !result.data) {
-      logger.error(`聊天礼物列表加载失败: giftScene=${giftScene}`)
-      throw new ApiFailure(result.code, resolveErrorMessage(result.msg ?? '', '加载礼物失败'))
-    }
-    const { gifts } = result.data
-    logger.info(`聊天礼物列表加载成功: giftScene=${giftScene} count=${gifts.length}`)
     return gifts
   }
 
   async sendGift(request: SendChatGiftReq): Promise<SendChatGiftResp> {
     const { giftId, receiverId, quantity, giftScene } = request
-    const facts = `giftId=${giftId} receiverId=${receiverId} quantity=${quantity}`
-    logger.info(`聊天送礼开始: ${facts} giftScene=${giftScene}`)
-    const result = await this.api.postTyped(ApiPaths.gifts.send, SendChatGiftResp.fromJson, {
+    const about = `giftId=${giftId} receiverId=${receiverId} quantity=${quantity} giftScene=${giftScene}`
+    const answer = await answerOf(this.api, {
+      method: 'post',
+      name: '聊天送礼',
+      about,
+      path: ApiPaths.gifts.send,
       data: request.toJson(),
+      parser: SendChatGiftResp.fromJson,
+      describe: ({ remainingDiamonds }) => `remainingDiamonds=${remainingDiamonds ?? '-'}`,
+      level: 'error',
+      fallback: sendFailed,
     })
-    const { code, data, msg } = result
-    if (code !== 0 || !data) {
-      logger.error(`聊天送礼失败: ${facts}`)
-      throw new ApiFailure(code, resolveErrorMessage(msg ?? '', sendFailed))
-    }
-    if (!data.success) {
-      logger.error(`聊天送礼业务失败: ${facts}`)
-      throw new ApiFailure(code, sendFailed)
-    }
-    logger.info(`聊天送礼成功: ${facts} remainingDiamonds=${data.remainingDiamonds ?? '-'}`)
-    return data
+    if (answer.success) return answer
+    logger.error(`聊天送礼业务失败: ${about}`)
+    throw new ApiFailure(0, sendFailed)
   }
 }

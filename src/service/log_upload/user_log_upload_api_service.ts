@@ -1,9 +1,7 @@
 import { ApiPaths } from '../../config/api_paths'
 import { AppApiConfig } from '../../config/app_api_config'
-import { logger } from '../../lib_base/log/x_log'
-import { ApiClient } from '../../lib_base/net/api_client'
-import { ApiFailure, type ApiResult } from '../../lib_base/net/api_result'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { answerOf } from '../../lib_base/net/answer_of'
+import { ApiClient, type TypedRequest } from '../../lib_base/net/api_client'
 import {
   type UserLogUploadCompleteReq,
   type UserLogUploadFailReq,
@@ -17,36 +15,45 @@ export class UserLogUploadApiService {
 
   /** Undefined when the back end wants nothing. */
   async fetchPendingTask(): Promise<UserLogUploadTask | undefined> {
-    const result = await this.api.getTyped(ApiPaths.userLogUpload.pending, UserLogUploadTask.fromJson)
-    if (result.code !== 0) throw failure('查询待执行任务', '', result, '查询日志上报任务失败')
-    return result.data
+    const answer = await answerOf<{ readonly task?: UserLogUploadTask }>(this.api, {
+      name: '用户日志上报查询待执行任务',
+      path: ApiPaths.userLogUpload.pending,
+      parser: (data) => ({ task: UserLogUploadTask.fromJson(data) }),
+      whenEmpty: {},
+      level: 'error',
+      fallback: '查询日志上报任务失败',
+    })
+    return answer.task
   }
 
-  async fetchTask(taskId: string): Promise<UserLogUploadTask> {
-    const id = required(taskId)
-    const result = await this.api.getTyped(AppApiConfig.userLogUploadTaskPath(id), UserLogUploadTask.fromJson)
-    return dataOf(result, '查询指定任务', id, '查询日志上报任务失败')
+  fetchTask(taskId: string): Promise<UserLogUploadTask> {
+    const path = AppApiConfig.userLogUploadTaskPath(required(taskId))
+    const request = { method: 'get', path, parser: UserLogUploadTask.fromJson } as const
+    return this.#ask('查询指定任务', '查询日志上报任务失败', taskId, request)
   }
 
-  async startTask(taskId: string): Promise<UserLogUploadStartResp> {
-    const id = required(taskId)
-    const path = AppApiConfig.userLogUploadTaskStartPath(id)
-    const result = await this.api.postTyped(path, UserLogUploadStartResp.fromJson)
-    return dataOf(result, '启动任务', id, '启动日志上报任务失败')
+  startTask(taskId: string): Promise<UserLogUploadStartResp> {
+    const path = AppApiConfig.userLogUploadTaskStartPath(required(taskId))
+    const request = { method: 'post', path, parser: UserLogUploadStartResp.fromJson } as const
+    return this.#ask('启动任务', '启动日志上报任务失败', taskId, request)
   }
 
-  async completeTask(taskId: string, request: UserLogUploadCompleteReq): Promise<void> {
-    const id = required(taskId)
-    const path = AppApiConfig.userLogUploadTaskCompletePath(id)
-    const result = await this.api.postTyped(path, UserLogUploadTask.fromJson, { data: request })
-    dataOf(result, '完成任务', id, '完成日志上报任务失败')
+  async completeTask(taskId: string, data: UserLogUploadCompleteReq): Promise<void> {
+    const path = AppApiConfig.userLogUploadTaskCompletePath(required(taskId))
+    const request = { method: 'post', path, data, parser: UserLogUploadTask.fromJson } as const
+    await this.#ask('完成任务', '完成日志上报任务失败', taskId, request)
   }
 
-  async failTask(taskId: string, request: UserLogUploadFailReq): Promise<void> {
-    const id = required(taskId)
-    const path = AppApiConfig.userLogUploadTaskFailPath(id)
-    const result = await this.api.postTyped(path, UserLogUploadTask.fromJson, { data: request.toJson() })
-    dataOf(result, '记录失败状态', id, '记录日志上报失败状态失败')
+  async failTask(taskId: string, reason: UserLogUploadFailReq): Promise<void> {
+    const path = AppApiConfig.userLogUploadTaskFailPath(required(taskId))
+    const data = reason.toJson()
+    const request = { method: 'post', path, data, parser: UserLogUploadTask.fromJson } as const
+    await this.#ask('记录失败状态', '记录日志上报失败状态失败', taskId, request)
+  }
+
+  #ask<T>(name: string, fallback: string, taskId: string, request: TypedRequest<T>): Promise<T> {
+    const about = `taskId=${taskId.trim()}`
+    return answerOf(this.api, { ...request, name: `用户日志上报${name}`, about, level: 'error', fallback })
   }
 }
 
@@ -54,14 +61,4 @@ function required(taskId: string): string {
   const id = taskId.trim()
   if (id === '') throw new Error('日志上报任务 ID 不能为空')
   return id
-}
-
-function dataOf<T>(result: ApiResult<T>, action: string, taskId: string, fallback: string): T {
-  if (result.code === 0 && result.data !== undefined) return result.data
-  throw failure(action, ` taskId=${taskId}`, result, fallback)
-}
-
-function failure(action: string, facts: string, { code, msg }: ApiResult<unknown>, fallback: string): Error {
-  logger.error(`用户日志上报${action}失败:${facts} msg=${msg?.trim() ?? ''}`)
-  return new ApiFailure(code, resolveErrorMessage(msg ?? '', fallback))
 }

@@ -5,10 +5,10 @@ import { resultOf } from '../../lib_base/net/result_of'
 import { BaseReq } from '../../model/auth/base_req'
 import type { LoginReq, SendLoginCodeReq } from '../../model/auth/login_reqs'
 import type { UserResp } from '../../model/user/user_resp'
-import { readUser } from '../user/current_user_api'
+import { readUser } from '../user/current_user_api_service'
 
 /** The ways in, as the back end knows them. */
-export class LoginApi {
+export class LoginApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
 
   sendCode(request: SendLoginCodeReq): Promise<ApiResult<unknown>> {
