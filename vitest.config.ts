@@ -23,6 +23,7 @@ export default defineConfig({
           pool: 'threads',
           testTimeout: 30_000,
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+          setupFiles: 'src/lib_base/testing/leak_check.ts',
           css: { modules: { classNameStrategy: 'non-scoped' } },
         },
       },

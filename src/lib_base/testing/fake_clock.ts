@@ -7,6 +7,9 @@ interface Timer {
   readonly everyMs?: number
 }
 
+/** The timers of every clock that still wait. */
+export const waitingTimers = new Set<Pick<Timer, 'run'>>()
+
 /** Lets everything that waits only for promises go on. */
 export const settle = () => new Promise<void>((done) => setImmediate(done))
 
@@ -38,7 +41,7 @@ export class FakeClock implements Clock {
     await settle()
     for (let timer = this.#next(until); timer; timer = this.#next(until)) {
       this.#now = Math.max(this.#now, timer.at)
-      if (timer.everyMs === undefined) this.#timers.delete(timer)
+      if (timer.everyMs === undefined) this.#end(timer)
       else timer.at += timer.everyMs
       timer.run()
       await settle()
@@ -48,7 +51,13 @@ export class FakeClock implements Clock {
 
   #start(timer: Timer): () => void {
     this.#timers.add(timer)
-    return () => this.#timers.delete(timer)
+    waitingTimers.add(timer)
+    return () => this.#end(timer)
+  }
+
+  #end(timer: Timer): void {
+    this.#timers.delete(timer)
+    waitingTimers.delete(timer)
   }
 
   #next(until: number): Timer | undefined {

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { type Clock, systemClock } from '../../platform/clock/clock'
 import { Lifetime } from '../controller/lifetime'
 import { EventStream } from '../util/event_stream'
+import { FakeClock } from './fake_clock'
 import { leavesNothing } from './leaves_nothing'
 
 class Page extends Lifetime {}
@@ -14,17 +16,26 @@ test('finds timers, subscriptions and children that a closed controller left', a
     page.after(100, () => {})
     page.close()
   })
-  const leaks: ((page: Page, clock: ConstructorParameters<typeof Page>[0]) => void)[] = [
-    (_, clock) => clock?.after(100, () => {}),
+  const leaks: ((clock: Clock) => () => void)[] = [
+    (clock) => clock.after(100, () => {}),
     () => stream.listen(() => {}),
     () => new Page().own(() => {}),
   ]
   for (const leak of leaks) {
+    let end = () => {}
     const run = leavesNothing((clock) => {
-      const page = new Page(clock)
-      leak(page, clock)
-      page.close()
+      end = leak(clock)
     })
     await expect(run).rejects.toThrow('left behind')
+    end()
   }
+})
+
+test('a test needn’t close what it made', () => {
+  new Page(new FakeClock()).after(100, () => {})
+  new Page().every(100, () => {})
+})
+
+test.fails.each([new FakeClock(), systemClock])('a timer that nobody ends fails its test', (clock) => {
+  clock.after(100_000, () => {})
 })

@@ -151,9 +151,11 @@ test.each([
 test('QQ works without any configuration, by the app’s own id', async () => {
   const kits = fakeKits()
   const gateway = new DefaultThirdPartyLoginGateway({ cachedConfig: undefined }, kits)
-  void gateway.loginByType('qq')
+  const result = gateway.loginByType('qq')
   await settle()
   expect(kits.registered).toEqual([fallbackQqAppId])
+  kits.qq.responses.emit({ type: 'login', state: kits.state, ret: -2 })
+  await result
 })
 
 test('a kit that fails is a result for WeChat, and the next sign-in starts afresh', async () => {

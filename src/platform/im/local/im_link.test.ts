@@ -30,21 +30,27 @@ class FakeSocket {
 }
 
 let sockets: FakeSocket[]
+let stop = () => {}
 const newest = () => sockets.at(-1) as FakeSocket
 
 function link(greet: (ask: ImAsk) => Promise<boolean>): ImLink {
   const owner = { greet, onOpen() {}, onLost: () => true, onNews() {} }
-  return new ImLink('ws://im', owner, () => {
+  const line = new ImLink('ws://im', owner, () => {
     sockets.push(new FakeSocket())
     return newest() as unknown as WebSocket
   })
+  stop = () => line.stop()
+  return line
 }
 
 beforeEach(() => {
   sockets = []
   vi.useFakeTimers()
 })
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  stop()
+  vi.useRealTimers()
+})
 
 test('a line that only looks alive is replaced, and what got no answer is asked again in order', async () => {
   const line = link(async () => true)
