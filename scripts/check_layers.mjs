@@ -29,6 +29,10 @@ for (const folder of ['src', 'sandbox']) {
       const fault = faultOf(file, imported)
       if (fault) faults.push(`${file} imports ${imported.path}: ${fault}`)
     }
+    const unchecked = /appNavigator\s*\.\w+\(\s*'\/[^']*'/.exec(readFileSync(file, 'utf8'))
+    if (unchecked && !/samples|src\/dev/.test(file)) {
+      faults.push(`${file}: ${unchecked[0]} … nobody checks that name and its arguments; openPage does`)
+    }
   }
 }
 for (const fault of faults) console.error(fault)

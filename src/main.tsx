@@ -1,7 +1,8 @@
 import { render } from 'preact'
 import { BaseApp } from './lib_base/base_app'
 import { registry } from './lib_base/controller/registry'
-import { navigator } from './lib_base/routers/navigator'
+import { appNavigator } from './lib_base/routers/navigator'
+import { openOnlyPage } from './lib_base/routers/open_page'
 import { routersObserver } from './lib_base/routers/routers_observer'
 import { XApp } from './lib_base/x_app'
 import { StartupLogic } from './logic/startup/startup_logic'
@@ -20,10 +21,10 @@ XApp.initXApp({
     await AppBootstrap.instance.initializeBeforeRunApp()
     await errors.consumeLastFatalSnapshotIfAny()
     registry.put(StartupLogic, new StartupLogic())
-    navigator.observe(routersObserver)
-    navigator.useBackStack(new BrowserBackStack(window))
-    navigator.overlays.insert(() => <MediaFloatingLayer />)
-    void navigator.replaceAll('/')
+    appNavigator.observe(routersObserver)
+    appNavigator.useBackStack(new BrowserBackStack(window))
+    appNavigator.overlays.insert(() => <MediaFloatingLayer />)
+    void openOnlyPage('/')
     const root = document.getElementById('app')!
     root.replaceChildren()
     render(<BaseApp />, root)

@@ -3,7 +3,7 @@ import './comm/base.css'
 import { useEffect } from 'preact/hooks'
 import css from './base_app.module.css'
 import { followViewport } from './comm/viewport'
-import { navigator } from './routers/navigator'
+import { appNavigator } from './routers/navigator'
 import { RouteHost } from './routers/route_host'
 import { MessageBarView } from './widgets/basic/message_bar_view'
 
@@ -12,7 +12,7 @@ export function BaseApp({ themeMode = 'light' }: { themeMode?: 'light' | 'dark' 
   useEffect(() => {
     const closeTop = (event: KeyboardEvent) => {
       // While text is composed, Escape belongs to the input method.
-      if (event.key === 'Escape' && !event.isComposing) navigator.back()
+      if (event.key === 'Escape' && !event.isComposing) appNavigator.back()
     }
     document.addEventListener('keydown', closeTop)
     return () => document.removeEventListener('keydown', closeTop)

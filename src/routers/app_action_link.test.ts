@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { logger } from '../lib_base/log/x_log'
-import { navigator } from '../lib_base/routers/navigator'
+import { appNavigator } from '../lib_base/routers/navigator'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
 import type { LiveRoomRouteArgs } from '../model/live_room/live_room_route_args'
 import {
@@ -87,7 +87,7 @@ test('opening a link is logged without what its query carries', async () => {
   const keep = (line: string) => void lines.push(line)
   vi.spyOn(logger, 'info').mockImplementation(keep)
   vi.spyOn(logger, 'warning').mockImplementation(keep)
-  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined)
+  const push = vi.spyOn(appNavigator, 'push').mockResolvedValue(undefined)
   const link = 'veltrano://orders/detail?serviceOrderId=9&from=push'
   expect(describeActionLinkForLog(link)).toBe(
     'scheme=veltrano path=orders/detail queryKeys=from,serviceOrderId',

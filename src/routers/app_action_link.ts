@@ -1,7 +1,7 @@
 import { AppApiConfig } from '../config/app_api_config'
 import { parseUrl } from '../lib_base/util/url'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
-import { openLiveRoom } from '../model/live_room/live_room_entry_preview'
+import { liveRoomArgsOf } from '../model/live_room/live_room_entry_preview'
 import { parseLiveRoomType } from '../model/live_room/live_room_type'
 import type { RouteName } from './route_names'
 
@@ -85,7 +85,7 @@ const targets: Readonly<Partial<Record<RouteName, ReadArguments>>> = {
       tagText: texts.tagText ?? '',
       memberAvatarSources: query.getAll('memberAvatarUrls').flatMap((urls) => urls.split(',')),
     } as const
-    return { routeArguments: openLiveRoom(room) }
+    return { routeArguments: liveRoomArgsOf(room) }
   },
   '/chat/detail'(query) {
     const { targetUserId } = textsOf(query)

@@ -2,10 +2,13 @@ import { AppApiConfig, webAuthCookieName } from '../config/app_api_config'
 import { registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewAuthCookieConfig } from '../lib_base/model/web_view_auth_cookie_config'
-import { navigator } from '../lib_base/routers/navigator'
-import type { JsonMap } from '../lib_base/util/record_reader'
+import type { WebViewPageArguments } from '../lib_base/model/web_view_page_route_args'
+import { appNavigator } from '../lib_base/routers/navigator'
+import { openPage } from '../lib_base/routers/open_page'
 import { isPrivateConnection } from '../lib_base/util/url'
+import { LiveRoomEntrance } from '../manager/live_room/live_room_entrance'
 import { UserManager } from '../manager/user/user_manager'
+import { LiveRoomRouteArgs } from '../model/live_room/live_room_route_args'
 import {
   describeActionLinkForLog,
   describeActionLinkTargetForLog,
@@ -33,10 +36,10 @@ export async function openAppActionLink(
   const source = `source=${describeActionLinkForLog(link)}`
   logger.info(`应用内链接打开开始: ${described} ${source}`)
   try {
-    if (target.kind === 'appRoute') await navigator.push(target.routeName, target.routeArguments)
+    if (target.kind === 'appRoute') await openRoute(target.routeName, target.routeArguments)
     else {
       const args = buildWebViewPageArgumentsForCurrentActionLink(target.webUrl, injectAppTokenCookie, title)
-      await navigator.push('/webViewPage', args)
+      await openPage('/webViewPage', args)
     }
   } catch (error) {
     logger.error(`应用内链接打开异常: ${described} ${source}`, { error })
@@ -46,11 +49,15 @@ export async function openAppActionLink(
   return true
 }
 
+/** Pages read what a link says themselves, texts and typed values alike. */
+const openRoute = (name: string, args: unknown): Promise<unknown> =>
+  args instanceof LiveRoomRouteArgs ? LiveRoomEntrance.instance.open(args) : appNavigator.push(name, args)
+
 export const buildWebViewPageArgumentsForCurrentActionLink = (
   webUrl: string,
   injectAppTokenCookie: boolean,
   title: string,
-): JsonMap =>
+): WebViewPageArguments =>
   buildWebViewPageArgumentsForActionLink(
     webUrl,
     registry.tryFind(UserManager)?.token ?? '',
@@ -63,7 +70,7 @@ export function buildWebViewPageArgumentsForActionLink(
   token: string,
   injectAppTokenCookie: boolean,
   title: string,
-): JsonMap {
+): WebViewPageArguments {
   const cookie = resolveWebAuthCookieConfigForActionLink(webUrl, token, injectAppTokenCookie)
   return {
     url: webUrl,

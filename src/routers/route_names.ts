@@ -1,3 +1,5 @@
+import type { PageName } from '../lib_base/routers/open_page'
+
 /** Every named page of the app, in the order of its table. */
 export const routeNames = [
   '/auth',
@@ -70,6 +72,6 @@ export const routeNames = [
   '/live-room',
   '/live-room/mine',
   '/live-room/mine/theme',
-] as const
+] as const satisfies readonly PageName[]
 
 export type RouteName = (typeof routeNames)[number]

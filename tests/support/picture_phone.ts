@@ -1,5 +1,5 @@
 import { registry } from '../../src/lib_base/controller/registry'
-import { navigator } from '../../src/lib_base/routers/navigator'
+import { appNavigator } from '../../src/lib_base/routers/navigator'
 import { AppServiceRegistry } from '../../src/manager/app_service_registry'
 import { UserSelectedImageCropper } from '../../src/service/media/crop/user_selected_image_cropper'
 import { AppMediaPickerService } from '../../src/service/media/picker/app_media_picker_service'
@@ -12,7 +12,7 @@ await AppServiceRegistry.ensureRegistered()
 
 /** Lets the user pick and crop an avatar, and gives the address where everybody finds it. */
 export async function storeAvatar(): Promise<string> {
-  const page = navigator.top
+  const page = appNavigator.top
   const picker = registry.find(AppMediaPickerService)
   const picked = await picker.pickSingleImage({ page, scene: 'profilePhoto', confirmLabel: '完成' })
   const cropper = UserSelectedImageCropper.instance

@@ -3,7 +3,7 @@ import { HttpError } from '../../platform/http/http_engine'
 import { ApiClient } from '../net/api_client'
 import { ApiRealNameAuthRequiredHandledException } from '../net/api_errors'
 import { ApiResult } from '../net/api_result'
-import { navigator } from '../routers/navigator'
+import { appNavigator } from '../routers/navigator'
 import { FakeHttp } from '../testing/fake_http'
 import { BaseLogic } from './base_logic'
 import { TextController } from './text_controller'
@@ -73,17 +73,17 @@ test('a text field changes only when there is something to change and the page i
 })
 
 test('one busy dialog shows at a time and closes itself, whatever lies above it', () => {
-  void navigator.replaceAll('/')
+  void appNavigator.replaceAll('/')
   page.closePbDialog()
   page.showPbDialog('提交中')
   page.showPbDialog('提交中')
-  const notice = navigator.show({ kind: 'dialog', view: () => null }).route
-  expect(navigator.routes).toHaveLength(3)
+  const notice = appNavigator.show({ kind: 'dialog', view: () => null }).route
+  expect(appNavigator.routes).toHaveLength(3)
   page.closePbDialog()
-  expect(navigator.routes.map((route) => route.kind)).toEqual(['page', 'dialog'])
+  expect(appNavigator.routes.map((route) => route.kind)).toEqual(['page', 'dialog'])
   expect(notice?.isOpen).toBe(true)
 
   page.showPbDialog('提交中')
   page.close()
-  expect(navigator.top).toBe(notice)
+  expect(appNavigator.top).toBe(notice)
 })

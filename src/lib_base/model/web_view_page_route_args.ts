@@ -1,7 +1,19 @@
-import { asMap, isMap, readRawText } from '../util/record_reader'
+import { asMap, isMap, type JsonMap, readRawText } from '../util/record_reader'
 import { WebViewAuthCookieConfig } from './web_view_auth_cookie_config'
 
-/** What the web page is opened with. */
+/** What opens the web page. */
+export interface WebViewPageArguments {
+  readonly url: string
+  readonly title?: string
+  /** Shown when the title is blank. */
+  readonly fallbackTitle?: string
+  readonly preferPageTitle?: boolean
+  readonly preferExternalXiaohongshuLaunch?: boolean
+  readonly authCookie?: JsonMap | WebViewAuthCookieConfig
+  readonly xiaohongshuContentHint?: unknown
+}
+
+/** What the web page was opened with, however lenient. */
 export class WebViewPageRouteArgs {
   readonly url: string
   readonly title: string

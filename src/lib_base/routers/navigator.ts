@@ -155,4 +155,4 @@ function readPath(path: string): { name: string; query: Record<string, string> }
   return { name: path.slice(0, at), query: Object.fromEntries(new URLSearchParams(path.slice(at + 1))) }
 }
 
-export const navigator = new AppNavigator()
+export const appNavigator = new AppNavigator()

@@ -32,4 +32,8 @@ export interface PageEntry {
   readonly durationMs?: number
   /** The page below stays in sight behind it. */
   readonly seeThrough?: boolean
+  /** Of a sheet: what a screen reader calls the area around it. */
+  readonly barrierLabel?: string
+  /** Of a sheet: whether it follows the finger down and away; true when left out. */
+  readonly enableDrag?: boolean
 }

@@ -1,7 +1,7 @@
 import type { SampleGroup } from '../comm/sample'
 import css from '../page/page.module.css'
 import { XAppBar } from '../widgets/basic/x_app_bar'
-import { navigator } from './navigator'
+import { appNavigator } from './navigator'
 import { definePage, type PageEntry } from './page_entry'
 import type { Route } from './route'
 
@@ -34,7 +34,9 @@ function ListPage({ route }: { route: Route }) {
             type="button"
             data-ink=""
             style={{ display: 'block', width: '100%', padding: '18px 16px', textAlign: 'left' }}
-            onClick={() => navigator.push(route.name, Number(route.args ?? 1) + 1, { allowDuplicates: true })}
+            onClick={() =>
+              appNavigator.push(route.name, Number(route.args ?? 1) + 1, { allowDuplicates: true })
+            }
           >
             第 {index + 1} 行，点按打开下一页
           </button>
@@ -88,12 +90,12 @@ export const samples: SampleGroup = {
   title: '页面',
   pages,
   samples: [
-    { name: '默认转场', open: () => navigator.push('/usual') },
-    { name: '侧滑返回', open: () => navigator.push('/slide') },
-    { name: '淡入', open: () => navigator.push('/fade') },
-    { name: '自带转场', open: () => navigator.push('/own') },
-    { name: '加载很慢的页面', open: () => navigator.push('/slow') },
-    { name: '加载失败的页面', open: () => navigator.push('/broken') },
-    { name: '页面不存在', open: () => navigator.push('/nowhere') },
+    { name: '默认转场', open: () => appNavigator.push('/usual') },
+    { name: '侧滑返回', open: () => appNavigator.push('/slide') },
+    { name: '淡入', open: () => appNavigator.push('/fade') },
+    { name: '自带转场', open: () => appNavigator.push('/own') },
+    { name: '加载很慢的页面', open: () => appNavigator.push('/slow') },
+    { name: '加载失败的页面', open: () => appNavigator.push('/broken') },
+    { name: '页面不存在', open: () => appNavigator.push('/nowhere') },
   ],
 }

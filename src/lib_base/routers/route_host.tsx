@@ -2,7 +2,7 @@ import { effect } from '@preact/signals'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { BaseRouters } from './base_routers'
 import { ModalHost } from './modal_host'
-import { navigator } from './navigator'
+import { appNavigator } from './navigator'
 import { PageHost } from './page_host'
 import { RouteContext } from './route_context'
 import css from './route_host.module.css'
@@ -19,7 +19,7 @@ export function RouteHost() {
   useLayoutEffect(
     () =>
       effect(() =>
-        stage.show(navigator.routes, (route) => route.options.entry ?? BaseRouters.find(route.name)),
+        stage.show(appNavigator.routes, (route) => route.options.entry ?? BaseRouters.find(route.name)),
       ),
     [stage],
   )
@@ -40,7 +40,7 @@ export function RouteHost() {
       {cards.map((card, index) => (
         <RouteCard key={card.route.id} card={card} stage={stage} level={index} />
       ))}
-      {navigator.overlays.entries.map((entry) => (
+      {appNavigator.overlays.entries.map((entry) => (
         <div
           key={`overlay${entry.id}`}
           class={css.overlay}

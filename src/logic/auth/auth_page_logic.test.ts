@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { AppPublicConfig } from '../../config/app_public_config'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { UserManager } from '../../manager/user/user_manager'
@@ -55,10 +55,10 @@ function start({ businessId = 'b', consents = true } = {}) {
 
 beforeEach(() => {
   toast.mockClear()
-  void navigator.replaceAll('/auth')
+  void appNavigator.replaceAll('/auth')
 })
 
-const names = () => navigator.routes.map((route) => route.name)
+const names = () => appNavigator.routes.map((route) => route.name)
 const complete = { userId: 'a', token: 't', gender: 1, birthDate: '2000-01-01', avatar: 'x', nickname: 'n' }
 
 test('the first way in asks for consent, and goes on with it; the next doesn’t ask again', async () => {

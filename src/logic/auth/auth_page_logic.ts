@@ -5,7 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { isHandledByHook } from '../../lib_base/net/exception_handle'
-import { navigator } from '../../lib_base/routers/navigator'
+import { openPage } from '../../lib_base/routers/open_page'
 import { showToast } from '../../lib_base/widgets/basic/app_toast'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
 import { UserManager } from '../../manager/user/user_manager'
@@ -97,7 +97,7 @@ export class AuthPageLogic extends BaseLogic {
     const accepted = await this.#ensureAgreementAccepted()
     if (accepted && this.isAlive) {
       logger.info('auth open mobile login page')
-      void navigator.push('/auth/mobile-login')
+      void openPage('/auth/mobile-login')
     } else {
       logger.info(`auth open mobile login cancelled: accepted=${accepted}`)
     }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import type { Route } from '../../lib_base/routers/route'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
@@ -55,7 +55,7 @@ function start(user: object = newcomer, clock = new FakeClock(new Date(2026, 2, 
 
 beforeEach(() => {
   toast.mockClear()
-  void navigator.replaceAll('/auth/profile-setup')
+  void appNavigator.replaceAll('/auth/profile-setup')
 })
 
 test('three steps lead home, each stored before the next, and leave nothing behind', async () => {
@@ -81,10 +81,10 @@ test('three steps lead home, each stored before the next, and leave nothing behi
       { nickname: '小鹿' },
       { interestSkillIds: ['3', '5'] },
     ])
-    expect(navigator.topPage?.name).toBe('/home')
+    expect(appNavigator.topPage?.name).toBe('/home')
     expect(userManager.user).toMatchObject({ token: 't', needCompleteProfile: false, newUser: false })
     logic.close()
-    navigator.topPage?.close()
+    appNavigator.topPage?.close()
   })
 })
 
@@ -168,7 +168,7 @@ test('interests that are no longer offered go; a failure can be tried again; ski
   await interests.retryInterestOptionsLoad()
   expect([interests.isIdle, [...interests.selectedIds]]).toEqual([true, ['1']])
   await logic.finishProfileSetup()
-  expect([sent, navigator.topPage?.name]).toEqual([[], '/home'])
+  expect([sent, appNavigator.topPage?.name]).toEqual([[], '/home'])
 })
 
 test('an answer that comes after the page has closed leads nowhere', async () => {
@@ -180,5 +180,5 @@ test('an answer that comes after the page has closed leads nowhere', async () =>
   logic.close()
   answer(known)
   await done
-  expect([navigator.topPage?.name, toast.mock.calls]).toEqual(['/auth/profile-setup', []])
+  expect([appNavigator.topPage?.name, toast.mock.calls]).toEqual(['/auth/profile-setup', []])
 })

@@ -5,7 +5,7 @@ import { TextController } from '../../lib_base/controller/text_controller'
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { unknownErrorMessage } from '../../lib_base/net/net_error'
-import { navigator } from '../../lib_base/routers/navigator'
+import { openOnlyPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { parseDateTime } from '../../lib_base/util/date_time'
 import { showToast } from '../../lib_base/widgets/basic/app_toast'
@@ -208,7 +208,7 @@ export class ProfileSetupLogic extends BaseLogic {
 
   async #finish(): Promise<void> {
     await this.#users.saveUser(this.#users.user.copyWith({ needCompleteProfile: false, newUser: false }))
-    if (this.isAlive) void navigator.replaceAll('/home')
+    if (this.isAlive) void openOnlyPage('/home')
   }
 
   #applyNextNickname(): boolean {

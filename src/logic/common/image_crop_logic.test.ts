@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import type { CommonImageCropResult } from '../../service/media/crop/crop_records'
 import type { EditedPicture } from '../../service/media/crop/edited_picture'
 import { ImageCropLogic } from './image_crop_logic'
@@ -12,9 +12,9 @@ function openPage(steps: {
   open?: () => Promise<EditedPicture>
   export?: () => Promise<CommonImageCropResult>
 }) {
-  void navigator.replaceAll('/page')
-  const result = navigator.push('/crop', { sourcePath: '/a.jpg', scene: 'onboardingAvatar', traceId: 't' })
-  const route = navigator.top!
+  void appNavigator.replaceAll('/page')
+  const result = appNavigator.push('/crop', { sourcePath: '/a.jpg', scene: 'onboardingAvatar', traceId: 't' })
+  const route = appNavigator.top!
   const exporting = vi.fn(steps.export ?? (async () => cropped))
   const logic = route.own(
     new ImageCropLogic(route, { open: steps.open ?? (async () => picture), export: exporting }),
@@ -23,20 +23,20 @@ function openPage(steps: {
   const begin = () => logic.begin(() => ({ left: 0, top: 0, width: 3, height: 3 }))
   return { logic, result, exporting, begin }
 }
-const pages = () => navigator.routes.length
+const pages = () => appNavigator.routes.length
 
 test('two taps crop once; meanwhile nobody leaves', async () => {
   const { logic, result, exporting, begin } = openPage({})
   await logic.confirm()
   expect(exporting).not.toHaveBeenCalled()
-  navigator.back()
+  appNavigator.back()
   expect(pages()).toBe(2)
   await vi.waitFor(() => expect(logic.picture).toBe(picture))
   begin()
   void logic.confirm()
   void logic.confirm()
   logic.cancel()
-  navigator.back()
+  appNavigator.back()
   expect(pages()).toBe(2)
   expect(await result).toBe(cropped)
   expect(exporting).toHaveBeenCalledOnce()
@@ -53,6 +53,6 @@ test('after a failed crop the user can try again or leave; a picture that does n
 
   const broken = openPage({ open: () => Promise.reject(new Error('HEIC')) })
   await vi.waitFor(() => expect(broken.logic.hasFailed).toBe(true))
-  navigator.back()
+  appNavigator.back()
   expect(pages()).toBe(1)
 })

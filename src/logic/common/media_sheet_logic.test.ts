@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { messageBar } from '../../lib_base/widgets/basic/message_bar'
 import type {
   ChatMediaSheetItem,
@@ -24,7 +24,7 @@ const page = (ids: string, hasMore = false): ChatMediaSheetPage => ({
 
 beforeEach(() => {
   messageBar.closeAll()
-  void navigator.replaceAll('/page')
+  void appNavigator.replaceAll('/page')
 })
 
 async function openSheet(parts: Partial<ChatMediaSheetRepository>, maxAssets = 3) {
@@ -35,7 +35,7 @@ async function openSheet(parts: Partial<ChatMediaSheetRepository>, maxAssets = 3
     presentLimitedAccessPicker: async () => {},
     ...parts,
   }
-  const { route, result } = navigator.show({
+  const { route, result } = appNavigator.show({
     kind: 'sheet',
     args: { repository, maxAssets, confirmLabel: '完成' },
   })
@@ -62,7 +62,7 @@ test('what was selected comes in that order, without what the library lost, and 
   // Too late to count.
   toggle('d')
   expect(await result).toMatchObject([{ path: '/d' }, { path: '/b' }])
-  expect(navigator.routes).toHaveLength(1)
+  expect(appNavigator.routes).toHaveLength(1)
 })
 
 test('a page that comes after the list was loaded anew is dropped', async () => {

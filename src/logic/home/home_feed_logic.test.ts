@@ -10,7 +10,7 @@ import { HomeFeedLogic } from './home_feed_logic'
 const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-vi.mock('../../lib_base/routers/navigator', () => ({ navigator: { push } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
 
 const feedPath = 'GET /api/v1/home/hot-feed'
 const rooms = (...ids: string[]) => ids.map((id) => ({ id, type: 'VOICE_ROOM', room: { name: id } }))
@@ -20,7 +20,7 @@ let http = new FakeHttp()
 
 async function start(): Promise<HomeFeedLogic> {
   const homeApi = new HomeApiService(new ApiClient(http))
-  const feed = new HomeFeedLogic({ homeApi, openLink, reloadTopContent, openLiveRoom: () => {} })
+  const feed = new HomeFeedLogic({ homeApi, openLink, reloadTopContent })
   feed.open()
   await settle()
   return feed

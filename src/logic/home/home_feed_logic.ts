@@ -4,13 +4,11 @@ import { PagedList, type PageLoad } from '../../lib_base/controller/paged_list'
 import type { RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
-import { navigator } from '../../lib_base/routers/navigator'
+import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import type { CompanionSpaceRouteArgs } from '../../model/companion/companion_space_route_args'
-import type { DynamicDetailRouteArgs } from '../../model/dynamics/dynamic_detail_route_args'
+import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
 import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
-import { openLiveRoom } from '../../model/live_room/live_room_entry_preview'
-import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import { openCompanionSpace, openDynamicAuthorSpace } from '../../service/companion/open_companion_pages'
 import type { HomeApiService } from '../../service/home/home_api_service'
 import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
 
@@ -23,7 +21,6 @@ export type LinkOpener = (
 export interface HomeFeedLogicOptions extends BaseLogicOptions {
   readonly homeApi: HomeApiService
   readonly openLink: LinkOpener
-  readonly openLiveRoom: (room: LiveRoomRouteArgs) => unknown
   /** Loads what stands above the feed anew, when the user pulls the page down. */
   readonly reloadTopContent: () => unknown
 }
@@ -87,34 +84,23 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
 
   async openCompanionSpace(userId: string, companionSkillId: string): Promise<void> {
     if (userId === '') return AppToast.show('个人空间暂未配置')
-    const args: CompanionSpaceRouteArgs = {
-      userId,
-      initialTab: 'skill',
-      initialCompanionSkillId: companionSkillId,
-    }
-    await navigator.push('/companion/space', args)
+    await openCompanionSpace({ userId, initialTab: 'skill', initialCompanionSkillId: companionSkillId })
   }
 
   /** The author's page with the post on top; a post without an author opens by itself. */
   async openDynamicAuthorSpace(dynamicId: string, authorUserId: string): Promise<void> {
     if (authorUserId === '') return this.openDynamicDetail(dynamicId)
-    const args: CompanionSpaceRouteArgs = {
-      userId: authorUserId,
-      initialTab: 'dynamics',
-      initialDynamicId: dynamicId,
-    }
-    await navigator.push('/companion/space', args, { allowDuplicates: true })
+    await openDynamicAuthorSpace(authorUserId, dynamicId)
   }
 
   async openDynamicDetail(dynamicId: string): Promise<void> {
     if (dynamicId === '') return AppToast.show('动态详情暂未配置')
-    const args: DynamicDetailRouteArgs = { dynamicId }
-    await navigator.push('/dynamics/detail', args)
+    await openPage('/dynamics/detail', { dynamicId })
   }
 
   openVoiceRoom({ title, avatarSources, ...room }: HomeHotVoiceRoomItem): void {
     const known = { ...room, roomName: title, memberAvatarSources: avatarSources, heatText: '', tagText: '' }
-    this.#options.openLiveRoom(openLiveRoom(known))
+    void enterLiveRoom(known)
   }
 
   async openWebLink(link: string, injectAppTokenCookie: boolean, title: string): Promise<void> {

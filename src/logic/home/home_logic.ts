@@ -1,16 +1,13 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
-import { navigator } from '../../lib_base/routers/navigator'
+import { openPage } from '../../lib_base/routers/open_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
-import type { SkillCompanionListRouteArgs } from '../../model/companion/skill_companion_list_route_args'
-import type { InviteOrderRouteArgs } from '../../model/invite_order/invite_order_route_args'
-import type { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import { openSkillCompanions } from '../../service/companion/open_companion_pages'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic, type LinkOpener } from './home_feed_logic'
 import { HomeTopContent } from './home_top_content'
-import { LiveRoomEntrance } from './live_room_entrance'
 
 export interface HomeLogicOptions {
   readonly openLink: LinkOpener
@@ -25,7 +22,6 @@ export class HomeLogic extends BaseLogic {
   readonly top: HomeTopContent
   readonly feed: HomeFeedLogic
   readonly #users: UserManager
-  readonly #rooms = new LiveRoomEntrance()
 
   constructor({
     openLink,
@@ -39,7 +35,6 @@ export class HomeLogic extends BaseLogic {
       new HomeFeedLogic({
         homeApi,
         openLink,
-        openLiveRoom: this.openLiveRoom,
         reloadTopContent: () => this.top.reload(),
       }),
     )
@@ -61,24 +56,16 @@ export class HomeLogic extends BaseLogic {
     this.tabIndex = index
   }
 
-  openLiveRoom = (room: LiveRoomRouteArgs) => this.#rooms.open(room)
-  openLeaderboard = () => navigator.push('/home/leaderboard')
-  openSearch = () => this.#openForUser('/search')
-  openAllSkills = () => this.#openForUser('/home/all-skills')
-  openDynamicPlaza = () => this.#openForUser('/dynamics/plaza')
-
-  openInviteOrderCreate(): Promise<unknown> {
-    const args: InviteOrderRouteArgs = { source: 'home:fast-order' }
-    return navigator.push('/invite-order/create', args)
-  }
-
-  openSkillCompanions({ id, name }: InterestCategoryOption): Promise<void> {
-    const args: SkillCompanionListRouteArgs = { skillId: id, skillName: name, source: 'home' }
-    return this.#openForUser('/home/skill-companions', args)
-  }
+  openLeaderboard = () => openPage('/home/leaderboard')
+  openInviteOrderCreate = () => openPage('/invite-order/create', { source: 'home:fast-order' })
+  openSearch = () => this.#forUser(() => openPage('/search'))
+  openAllSkills = () => this.#forUser(() => openPage('/home/all-skills'))
+  openDynamicPlaza = () => this.#forUser(() => openPage('/dynamics/plaza'))
+  openSkillCompanions = (skill: InterestCategoryOption) =>
+    this.#forUser(() => openSkillCompanions(skill, 'home'))
 
   /** The session may have ended a moment ago. */
-  async #openForUser(page: string, args?: unknown): Promise<void> {
-    if (this.#users.isLogin) await navigator.push(page, args)
+  async #forUser(open: () => Promise<unknown>): Promise<void> {
+    if (this.#users.isLogin) await open()
   }
 }

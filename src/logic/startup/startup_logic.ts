@@ -8,7 +8,8 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { Parser } from '../../lib_base/net/api_result'
 import type { HttpMethod } from '../../lib_base/net/http_method'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
+import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { Device } from '../../lib_base/util/device'
 import { asMap } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
@@ -85,12 +86,12 @@ export class StartupLogic extends BaseLogic {
     this.navigating = true
     try {
       logger.info(
-        `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${navigator.topPage?.name ?? ''}`,
+        `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${appNavigator.topPage?.name ?? ''}`,
       )
       if (!(await this.#mayGoOn(onUpdate, traceId))) return
       await AppServiceRegistry.ensureRegistered()
       const targetRoute = this.#resolveTarget(traceId)
-      void navigator.replaceAll(targetRoute)
+      void openOnlyPage(targetRoute)
       const elapsedMs = Math.round(this.clock.elapsed() - startedAt)
       logger.info(
         `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs}`,
@@ -143,7 +144,7 @@ export class StartupLogic extends BaseLogic {
     }
   }
 
-  #resolveTarget(traceId: string): string {
+  #resolveTarget(traceId: string) {
     const manager = registry.tryFind(UserManager)
     const isLoggedIn = manager?.isLogin ?? false
     if (isLoggedIn) manager?.connectIm()

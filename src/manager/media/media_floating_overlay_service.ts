@@ -1,6 +1,6 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import type { CallMiniOverlayData } from '../../model/call/call_mini_overlay_data'
 import type { LiveRoomMiniEntryData } from '../../model/live_room/live_room_route_args'
 
@@ -27,7 +27,7 @@ export class MediaFloatingOverlayService {
   @reactive accessor shown: FloatingLiveRoom | FloatingCall | undefined
   #lastId = 0
 
-  constructor(private readonly hasScreen: () => boolean = () => navigator.topPage !== undefined) {}
+  constructor(private readonly hasScreen: () => boolean = () => appNavigator.topPage !== undefined) {}
 
   get visibleKind(): MediaFloatingKind | undefined {
     return this.shown?.kind

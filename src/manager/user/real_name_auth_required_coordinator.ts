@@ -1,6 +1,7 @@
 import { logger } from '../../lib_base/log/x_log'
 import type { ApiHookContext, ApiRealNameAuthRequiredDisposition } from '../../lib_base/net/api_client'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
+import { openPage } from '../../lib_base/routers/open_page'
 
 const verificationRoute = '/settings/real-name-auth'
 
@@ -19,7 +20,7 @@ export class RealNameAuthRequiredCoordinator {
 
   /** True when the page is open, or already was. */
   #openVerification(): boolean {
-    const current = navigator.topPage
+    const current = appNavigator.topPage
     if (!current) {
       logger.info('统一实名认证引导跳转跳过: navigator 未就绪')
       return false
@@ -33,7 +34,7 @@ export class RealNameAuthRequiredCoordinator {
       return true
     }
     logger.info(`统一实名认证引导跳转执行: target=${verificationRoute}`)
-    const opened = navigator.push(verificationRoute)
+    const opened = openPage(verificationRoute)
     this.#opened = opened
     void opened.finally(() => {
       if (this.#opened === opened) this.#opened = undefined

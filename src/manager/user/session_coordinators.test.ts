@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { UserResp } from '../../model/user/user_resp'
@@ -30,12 +30,12 @@ beforeEach(async () => {
   client.configureAuthTokenProvider(() => token)
   client.unauthorizedHandler = SessionUnauthorizedRecoveryCoordinator.instance.handle
   client.realNameAuthRequiredHandler = RealNameAuthRequiredCoordinator.instance.handle
-  void navigator.replaceAll('/home')
+  void appNavigator.replaceAll('/home')
 })
 afterEach(() => registry.delete(UserManager))
 
 const ask = (path: string) => client.getTyped(path, () => null).catch((error: Error) => error.name)
-const dialogs = () => navigator.routes.filter((route) => route.kind === 'dialog')
+const dialogs = () => appNavigator.routes.filter((route) => route.kind === 'dialog')
 const handled = 'ApiUnauthorizedHandledException'
 
 test('however many replies say so, the session ends once, with one notice, and the login page follows', async () => {
@@ -52,7 +52,7 @@ test('however many replies say so, the session ends once, with one notice, and t
   expect([clearLogin.mock.calls.length, manager.isLogin, dialogs().length]).toEqual([1, false, 1])
   dialogs()[0]?.close(true)
   await settle()
-  expect(navigator.routes.map((route) => route.name)).toEqual(['/auth'])
+  expect(appNavigator.routes.map((route) => route.name)).toEqual(['/auth'])
 })
 
 test('a reply to a request of another session, or of none, ends nothing', async () => {
@@ -68,12 +68,12 @@ test('a reply to a request of another session, or of none, ends nothing', async 
 })
 
 test('the verification page opens once, and again only after it was closed', async () => {
-  const count = () => navigator.routes.filter((route) => route.name === '/settings/real-name-auth').length
+  const count = () => appNavigator.routes.filter((route) => route.name === '/settings/real-name-auth').length
   await Promise.all([ask('/private'), ask('/private')])
-  void navigator.push('/webViewPage')
+  void appNavigator.push('/webViewPage')
   expect(await ask('/private')).toBe('ApiRealNameAuthRequiredHandledException')
   expect(count()).toBe(1)
-  void navigator.replaceAll('/home')
+  void appNavigator.replaceAll('/home')
   await settle()
   await ask('/private')
   expect(count()).toBe(1)

@@ -1,7 +1,8 @@
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { ApiHookContext } from '../../lib_base/net/api_client'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
+import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
@@ -60,7 +61,7 @@ export class SessionUnauthorizedRecoveryCoordinator {
 
   async #tellUser(): Promise<boolean | undefined> {
     // Pages on top may close themselves now that nobody is signed in; the notice stays.
-    const page = navigator.routes.find((route) => route.kind === 'page')
+    const page = appNavigator.routes.find((route) => route.kind === 'page')
     if (!page) {
       logger.info('统一强制下线弹窗跳过: 无可用 context')
       return undefined
@@ -77,14 +78,14 @@ export class SessionUnauthorizedRecoveryCoordinator {
   }
 
   #openLogin(): void {
-    const current = navigator.topPage
+    const current = appNavigator.topPage
     if (!current) {
       logger.info('统一强制下线路由跳转跳过: navigator 未就绪')
     } else if (current.name === loginRoute) {
       logger.info('统一强制下线路由跳转跳过: 当前已在登录页')
     } else {
       logger.info(`统一强制下线路由跳转执行: target=${loginRoute}`)
-      void navigator.replaceAll(loginRoute)
+      void openOnlyPage(loginRoute)
     }
   }
 }

@@ -75,8 +75,8 @@ export function buildLiveRoomEntryPreviewRoom(known: LiveRoomEntryPreview): Live
   })
 }
 
-/** The arguments that open a room from its card or link, under a new scope. */
-export const openLiveRoom = (known: LiveRoomEntryPreview): LiveRoomRouteArgs =>
+/** The arguments that open a room from what its card or link tells, under a new scope. */
+export const liveRoomArgsOf = (known: LiveRoomEntryPreview): LiveRoomRouteArgs =>
   new LiveRoomRouteArgs({
     roomId: known.roomId.trim(),
     initialRoomType: known.roomType,

@@ -1,6 +1,6 @@
-import type { PageEntry } from '../../lib_base/routers/page_entry'
+import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
-export const routes: readonly PageEntry[] = [
+export const routes: readonly NamedPageEntry[] = [
   { name: '/auth', load: async () => (await import('./auth_page')).authPage },
   { name: '/auth/mobile-login', load: async () => (await import('./mobile_login_page')).mobileLoginPage },
   {

@@ -1,4 +1,4 @@
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { definePage } from '../../lib_base/routers/page_entry'
 import type { Route } from '../../lib_base/routers/route'
 import { XAppBar } from '../../lib_base/widgets/basic/x_app_bar'
@@ -10,7 +10,7 @@ import { ComingLaterView } from './coming_later_view'
 export const comingLaterPage = definePage({ view: ({ route }) => <ComingLaterPage route={route} /> })
 
 export function ComingLaterPage({ route }: { route: Route }) {
-  const isFirst = navigator.routes[0] === route
+  const isFirst = appNavigator.routes[0] === route
   return (
     <main class={css.page} data-key="coming_later_page">
       {!isFirst && <XAppBar title="" />}

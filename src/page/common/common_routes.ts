@@ -1,6 +1,6 @@
-import type { PageEntry } from '../../lib_base/routers/page_entry'
+import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
-export const routes: readonly PageEntry[] = [
+export const routes: readonly NamedPageEntry[] = [
   { name: '/common/camera', load: async () => (await import('./camera/camera_page')).cameraPage },
   { name: '/common/image-crop', load: async () => (await import('./crop/image_crop_page')).imageCropPage },
   {
@@ -16,5 +16,9 @@ export const routes: readonly PageEntry[] = [
     transition: 'fade',
     durationMs: 160,
   },
-  { name: '/common/media-sheet', load: async () => (await import('./media_sheet/media_sheet')).mediaSheet },
+  {
+    name: '/common/media-sheet',
+    load: async () => (await import('./media_sheet/media_sheet')).mediaSheet,
+    enableDrag: false,
+  },
 ]

@@ -1,5 +1,5 @@
-import type { PageEntry } from '../../lib_base/routers/page_entry'
+import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
-export const routes: readonly PageEntry[] = [
+export const routes: readonly NamedPageEntry[] = [
   { name: '/home', load: async () => (await import('./home_page')).homePage },
 ]

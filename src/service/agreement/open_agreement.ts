@@ -1,6 +1,6 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
-import { navigator } from '../../lib_base/routers/navigator'
+import { openPage } from '../../lib_base/routers/open_page'
 import { loggableAddress } from '../../lib_base/util/address'
 import { showToast } from '../../lib_base/widgets/basic/app_toast'
 
@@ -14,7 +14,7 @@ export function openAgreementPage(title: string, address: string): void {
   }
   logger.info(`auth agreement open: title=${title}, url=${loggableAddress(url)}`)
   const args = { url, title, fallbackTitle: title, preferPageTitle: false }
-  void navigator.push('/webViewPage', args, { allowDuplicates: true })
+  void openPage('/webViewPage', args, { allowDuplicates: true })
 }
 
 export const openUserAgreement = () => openAgreementPage('用户协议', AppApiConfig.userAgreementUrl)

@@ -1,6 +1,6 @@
 import { AppConfigManager } from '../../config/app_config_manager'
 import { logger } from '../../lib_base/log/x_log'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { LoginType } from '../../model/user/user_enums'
 import { localLoginSdks } from '../../platform/third_party_login/local_login_sdks'
@@ -24,7 +24,8 @@ interface Sdks {
   readonly douyin: DouyinSdk
 }
 
-const sdksOfThisDevice = (): Sdks => localLoginSdks((view) => navigator.show({ kind: 'dialog', view }).route)
+const sdksOfThisDevice = (): Sdks =>
+  localLoginSdks((view) => appNavigator.show({ kind: 'dialog', view }).route)
 
 export class DefaultThirdPartyLoginGateway extends ThirdPartyLoginGateway {
   readonly #config: Pick<AppConfigManager, 'cachedConfig'>

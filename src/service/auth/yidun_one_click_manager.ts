@@ -1,7 +1,7 @@
 import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import { isMap, type JsonMap, readText } from '../../lib_base/util/record_reader'
 import { type YidunAuthResult, yidunAuthResult } from '../../model/auth/yidun_auth_result'
 import type { LoginType } from '../../model/user/user_enums'
@@ -236,7 +236,7 @@ export class YidunOneClickManager extends YidunOneClickGateway {
 
 const sdkOfThisDevice = (): QuickLoginSdk =>
   localQuickLogin({
-    show: (view) => navigator.show({ kind: 'sheet', view }).route,
+    show: (view) => appNavigator.show({ kind: 'sheet', view }).route,
     openLink: (url, title) => void openAgreementPage(title, url),
   })
 

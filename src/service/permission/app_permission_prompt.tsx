@@ -1,4 +1,4 @@
-import { navigator } from '../../lib_base/routers/navigator'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import css from './app_permission_prompt.module.css'
 import type { AppPermissionPromptSpec } from './app_permission_scenarios'
 
@@ -13,7 +13,7 @@ export class OverlayAppPermissionPromptPresenter implements AppPermissionPromptP
 
   show(prompt: AppPermissionPromptSpec): void {
     this.hide()
-    this.#remove = navigator.overlays.insert(() => <AppPermissionPrompt {...prompt} />, {
+    this.#remove = appNavigator.overlays.insert(() => <AppPermissionPrompt {...prompt} />, {
       aboveDialogs: true,
     })
   }

@@ -1,14 +1,14 @@
 // @vitest-environment happy-dom
 import { render } from 'preact'
 import { beforeEach, expect, test } from 'vitest'
-import { navigator } from '../../routers/navigator'
+import { appNavigator } from '../../routers/navigator'
 import { XDialog } from './x_dialog'
 
-beforeEach(() => void navigator.replaceAll('/home'))
+beforeEach(() => void appNavigator.replaceAll('/home'))
 
 /** Draws what is on top, as the app would. */
 function draw() {
-  const route = navigator.top!
+  const route = appNavigator.top!
   const root = document.createElement('div')
   render(route.options.view?.(route), root)
   const buttons = [...root.querySelectorAll('button')]
@@ -22,8 +22,8 @@ test.each([
   ['the cancel button', () => draw().tap(0), false],
   ['the confirm button', () => draw().tap(1), true],
   ['the close button', () => draw().tap(2), false],
-  ['the back key', () => navigator.back(), undefined],
-  ['its page going', () => void navigator.replaceAll('/auth'), undefined],
+  ['the back key', () => appNavigator.back(), undefined],
+  ['its page going', () => void appNavigator.replaceAll('/auth'), undefined],
 ])('an alert that %s closes answers %s', async (_, close, answer) => {
   const asked = ask('取消')
   close()
@@ -37,7 +37,7 @@ test('the confirm action runs when the alert is gone', () => {
     message: '',
     confirmText: '好',
     onConfirm: () => {
-      open = navigator.routes.length
+      open = appNavigator.routes.length
     },
   })
   draw().tap(0)
@@ -53,7 +53,7 @@ test('an empty cancel text still gives the button; none gives none', () => {
 
 test('a sheet that answers a question says no when it goes without an answer', async () => {
   const asked = XDialog.showBottomSheet<boolean>({ builder: () => '要吗', dismissValue: false })
-  navigator.back()
+  appNavigator.back()
   expect(await asked).toBe(false)
   const picked = XDialog.showBottomSheet({
     builder: (route) => <button type="button" onClick={() => route.close(3)} />,

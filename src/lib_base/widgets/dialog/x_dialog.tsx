@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import { navigator } from '../../routers/navigator'
+import { appNavigator } from '../../routers/navigator'
 import type { Route, RouteView } from '../../routers/route'
 import { ProgressDialog } from './progress_dialog'
 import { XAlertDialog } from './x_alert_dialog'
@@ -7,10 +7,7 @@ import type { Constraints } from './x_dialog_shell'
 
 export interface ShowOptions {
   /** Draws the dialog or sheet. Its route closes it: `route.close(result)`. */
-  readonly builder?: RouteView
-  /** Shows what the route table has under this name, in place of a builder. */
-  readonly name?: string
-  readonly args?: unknown
+  readonly builder: RouteView
   /** The page it belongs to, and goes with; the top one when left out. */
   readonly page?: Route
   /** Whether a tap beside it and the back key close it; true when left out. */
@@ -46,11 +43,9 @@ export interface AlertOptions {
 export class XDialog {
   static async showCustom<R = unknown>(options: ShowOptions): Promise<R | undefined> {
     const isSheet = options.presentation === 'bottom'
-    const { result } = navigator.show<R>({
+    const { result } = appNavigator.show<R>({
       kind: isSheet ? 'sheet' : 'dialog',
       view: options.builder,
-      name: options.name,
-      args: options.args,
       page: options.page,
       dismissible: options.barrierDismissible,
       barrierLabel: options.barrierLabel,
@@ -105,7 +100,7 @@ export class XDialog {
 
   /** Blocks the page until the route that it gives is closed. */
   static showLoading(message: string, page?: Route): Route | undefined {
-    return navigator.show({
+    return appNavigator.show({
       kind: 'dialog',
       view: () => <ProgressDialog message={message} />,
       page,

@@ -1,5 +1,5 @@
 import type { SampleGroup } from '../../comm/sample'
-import { navigator } from '../../routers/navigator'
+import { appNavigator } from '../../routers/navigator'
 import { showToast } from '../basic/app_toast'
 import { DraggableFloatWidget } from './draggable_float_widget'
 import { draggableFloatDefaults } from './float_bounds'
@@ -14,7 +14,7 @@ function toggle() {
     remove = undefined
     return
   }
-  remove = navigator.overlays.insert(() => (
+  remove = appNavigator.overlays.insert(() => (
     <DraggableFloatWidget width={106} height={36} config={config}>
       <button
         type="button"

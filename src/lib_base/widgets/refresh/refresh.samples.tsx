@@ -2,7 +2,7 @@ import type { SampleGroup } from '../../comm/sample'
 import { BaseLogic } from '../../controller/base_logic'
 import { PagedList } from '../../controller/paged_list'
 import { RefreshController } from '../../controller/refresh_controller'
-import { navigator } from '../../routers/navigator'
+import { appNavigator } from '../../routers/navigator'
 import { definePage } from '../../routers/page_entry'
 import { EasyRefresh } from './easy_refresh'
 
@@ -42,5 +42,5 @@ const list = definePage({
 export const samples: SampleGroup = {
   title: '列表',
   pages: [{ name: '/samples/list', load: async () => list }],
-  samples: [{ name: '下拉刷新，上拉加载', open: () => navigator.push('/samples/list') }],
+  samples: [{ name: '下拉刷新，上拉加载', open: () => appNavigator.push('/samples/list') }],
 }

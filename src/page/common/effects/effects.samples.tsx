@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'preact/hooks'
 import type { SampleGroup } from '../../../lib_base/comm/sample'
-import { navigator } from '../../../lib_base/routers/navigator'
+import { appNavigator } from '../../../lib_base/routers/navigator'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import { EffectResource } from '../../../model/media/effect_resource'
 import { EffectResourcePlayer } from './effect_resource_player'
@@ -68,6 +68,6 @@ function EffectsPage() {
 
 export const samples: SampleGroup = {
   title: '动效',
-  samples: [{ name: '礼物与装扮动效', open: () => navigator.push('/samples/effects') }],
+  samples: [{ name: '礼物与装扮动效', open: () => appNavigator.push('/samples/effects') }],
   pages: [{ name: '/samples/effects', load: async () => definePage({ view: EffectsPage }) }],
 }

@@ -1,6 +1,6 @@
 import type { SampleGroup } from '../../../lib_base/comm/sample'
 import { registry } from '../../../lib_base/controller/registry'
-import { navigator } from '../../../lib_base/routers/navigator'
+import { appNavigator } from '../../../lib_base/routers/navigator'
 import { showToast } from '../../../lib_base/widgets/basic/app_toast'
 import { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
@@ -11,7 +11,7 @@ let service: MediaFloatingOverlayService | undefined
 function floating(): MediaFloatingOverlayService {
   if (!service) {
     service = registry.put(MediaFloatingOverlayService, new MediaFloatingOverlayService())
-    navigator.overlays.insert(() => <MediaFloatingLayer />)
+    appNavigator.overlays.insert(() => <MediaFloatingLayer />)
   }
   return service
 }

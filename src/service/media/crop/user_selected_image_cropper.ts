@@ -1,6 +1,6 @@
 import { logLine, stopwatch } from '../../../lib_base/log/log_line'
 import { logger } from '../../../lib_base/log/x_log'
-import { navigator } from '../../../lib_base/routers/navigator'
+import { openPage } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
 import { nextMicros } from '../../../platform/clock/clock'
 import {
@@ -71,5 +71,5 @@ async function openCropPage(
   args: CommonImageCropArgs,
 ): Promise<CommonImageCropResult | undefined> {
   if (!page) throw new Error('裁剪页面需要上下文')
-  return navigator.push<CommonImageCropResult>('/common/image-crop', args)
+  return openPage('/common/image-crop', args)
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { navigator } from '../../../lib_base/routers/navigator'
+import { appNavigator } from '../../../lib_base/routers/navigator'
 import type { PhotoAsset, PhotoLibrary } from '../../../platform/photo_library/photo_library'
 import { DefaultAppMediaPickerService } from './default_app_media_picker_service'
 import { PhotoManagerCommonMediaPickerRepository } from './photo_manager_common_media_picker_repository'
@@ -35,8 +35,8 @@ test('without a page the system picks, and no more than asked for come back', as
 })
 
 test('a refusal, or a page that has gone meanwhile, ends the picking', async () => {
-  void navigator.replaceAll('/a')
-  const page = navigator.top
+  void appNavigator.replaceAll('/a')
+  const page = appNavigator.top
   const refused = picker('denied')
   expect(await refused.service.pickImages({ ...options, page, maxAssets: 1 })).toEqual([])
   const { service, bottomSheetPicker } = picker()

@@ -1,5 +1,5 @@
+import { openSheet } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
-import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { ChatMediaSheetRepository } from './chat_media_sheet_repository'
 import type { WechatPickedImage, WechatPickedVideo } from './picked_media'
 
@@ -27,13 +27,6 @@ async function showMediaSheet<Picked>(
   page: Route,
   { barrierLabel, ...args }: MediaSheetOptions,
 ): Promise<readonly Picked[]> {
-  const name = '/common/media-sheet'
-  const picked = await XDialog.showBottomSheet<readonly Picked[]>({
-    name,
-    args,
-    page,
-    barrierLabel,
-    enableDrag: false,
-  })
-  return picked ?? []
+  const picked = await openSheet('/common/media-sheet', args, { page, barrierLabel })
+  return (picked ?? []) as readonly Picked[]
 }

@@ -1,4 +1,4 @@
-import { navigator } from '../../../lib_base/routers/navigator'
+import { openPage } from '../../../lib_base/routers/open_page'
 import { CommonPreviewHeroImageSizeCache } from './common_preview_hero_image_size_cache'
 import type { CommonPreviewImageItem } from './common_preview_image_item'
 
@@ -31,5 +31,5 @@ export async function openCommonImagePreview(
   const sizes = CommonPreviewHeroImageSizeCache.instance
   for (const item of flying) if (item.sourceType === 'network') void sizes.resolve(item)
   await Promise.all(flying.filter((item) => item.sourceType === 'file').map((item) => sizes.resolve(item)))
-  await navigator.push('/common/image-preview', new CommonImagePreviewArgs(images, initialIndex))
+  await openPage('/common/image-preview', new CommonImagePreviewArgs(images, initialIndex))
 }

@@ -1,4 +1,4 @@
-import { navigator } from '../../../lib_base/routers/navigator'
+import { openPage } from '../../../lib_base/routers/open_page'
 import type { CommonPreviewImageItem } from './common_preview_image_item'
 
 export interface CommonVideoPlayerArgs {
@@ -14,5 +14,5 @@ export interface CommonVideoPlayerArgs {
 
 /** Plays one video in full. Settles when the user has closed it. */
 export async function openCommonVideoPlayer(args: CommonVideoPlayerArgs): Promise<void> {
-  if (args.sourcePath.trim() !== '') await navigator.push('/common/video-player', args)
+  if (args.sourcePath.trim() !== '') await openPage('/common/video-player', args)
 }

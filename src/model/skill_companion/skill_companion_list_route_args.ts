@@ -1,3 +1,5 @@
+import { asMap, pick, readMember, readText } from '../../lib_base/util/record_reader'
+
 /** Where a list of companions was opened from. */
 export const SkillCompanionListSource = {
   home: 'home',
@@ -12,4 +14,15 @@ export interface SkillCompanionListRouteArgs {
   readonly skillId: string
   readonly skillName: string
   readonly source: SkillCompanionListSource
+}
+
+export const SkillCompanionListRouteArgs = {
+  tryParse(args: unknown): SkillCompanionListRouteArgs {
+    const map = asMap(args)
+    return {
+      skillId: readText(pick(map, 'skillId', 'id')),
+      skillName: readText(pick(map, 'skillName', 'name', 'title')),
+      source: readMember(map.source, SkillCompanionListSource, 'unknown', { byName: true }),
+    }
+  },
 }

@@ -1,28 +1,31 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
-import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
+import { MediaSessionCoordinator } from '../media/media_session_coordinator'
 import { LiveRoomEntrance } from './live_room_entrance'
 
 const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-vi.mock('../../lib_base/routers/navigator', () => ({ navigator: { push } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
 
 const room = (roomId: string, scope?: string) => new LiveRoomRouteArgs({ roomId }, scope)
 const tag = liveRoomControllerTag('mine')
 let media: MediaSessionCoordinator
 
-const open = (roomId: string) => new LiveRoomEntrance(media, async () => {}).open(room(roomId))
+const open = (roomId: string) => new LiveRoomEntrance(async () => {}).open(room(roomId))
 const opened = () => push.mock.calls.map(([, args]) => args)
 
 beforeEach(() => {
   toast.mockClear()
   push.mockClear()
-  media = new MediaSessionCoordinator()
+  media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
 })
-afterEach(() => registry.delete(ActiveLiveRoom, tag))
+afterEach(() => {
+  registry.delete(ActiveLiveRoom, tag)
+  registry.delete(MediaSessionCoordinator)
+})
 
 test('no room opens during a call', async () => {
   media.claimCall('c')
@@ -50,7 +53,7 @@ test('a claim that a lost room left behind keeps nobody out', async () => {
 })
 
 test('two quick taps open one room', async () => {
-  const entrance = new LiveRoomEntrance(media, async () => {})
+  const entrance = new LiveRoomEntrance(async () => {})
   await Promise.all([entrance.open(room('1')), entrance.open(room('1'))])
   await entrance.open(room('1'))
   expect(opened()).toHaveLength(2)

@@ -1,0 +1,7 @@
+import type { ImChatRouteArgs } from '../im/im_chat_route_args'
+
+declare module '../../lib_base/routers/open_page' {
+  interface NamedPages {
+    '/chat/detail': (args: ImChatRouteArgs) => void
+  }
+}

@@ -1,0 +1,7 @@
+export {}
+
+declare module '../../lib_base/routers/open_page' {
+  interface NamedPages {
+    '/member/level': () => void
+  }
+}
