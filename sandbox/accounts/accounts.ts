@@ -2,44 +2,43 @@ import { randomBytes } from 'node:crypto'
 import { EventStream } from '../../src/lib_base/util/event_stream'
 import type { Session } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 import { people } from './people'
 
 /** What the back end itself knows of a user. Other features add their part with `describe`. */
 export interface Account {
   readonly userId: string
-  nickname: string
-  avatar: string
-  mobile: string
-  loginType: string
-  newUser: boolean
-  needCompleteProfile: boolean
-  roles: string[]
-  currentIdentity: string
-  banInfo: { banLogin: boolean; banRecharge: boolean; banOrder: boolean; banSendMsg: boolean } | null
-  gender: string
-  birthDate: string
-  introduction: string
-  photos: string[]
-  voiceSignatureUrl: string
-  city: string
-  createTime: string
-  interestSkillIds: string[]
-  wechatUnionId: string
-  qqOpenId: string
-  douyinOpenId: string
-  realNameStatus: boolean
-  youthModePassword: string
+  readonly nickname: string
+  readonly avatar: string
+  readonly mobile: string
+  readonly loginType: string
+  readonly newUser: boolean
+  readonly needCompleteProfile: boolean
+  readonly roles: readonly string[]
+  readonly currentIdentity: string
+  readonly banInfo: {
+    readonly banLogin: boolean
+    readonly banRecharge: boolean
+    readonly banOrder: boolean
+    readonly banSendMsg: boolean
+  } | null
+  readonly gender: string
+  readonly birthDate: string
+  readonly introduction: string
+  readonly photos: readonly string[]
+  readonly voiceSignatureUrl: string
+  readonly city: string
+  readonly createTime: string
+  readonly interestSkillIds: readonly string[]
+  readonly wechatUnionId: string
+  readonly qqOpenId: string
+  readonly douyinOpenId: string
+  readonly realNameStatus: boolean
+  readonly youthModePassword: string
 }
 
 interface LiveSession extends Session {
-  imToken: string
-}
-
-interface Stored {
-  lastId: number
-  readonly accounts: Record<string, Account>
-  readonly sessions: LiveSession[]
+  readonly imToken: string
 }
 
 export interface AccountChange {
@@ -77,25 +76,29 @@ const blank: Omit<Account, 'userId' | 'createTime'> = {
 /** Who has an account, and who is signed in where: each user on one device at a time. */
 export class Accounts {
   readonly changed = new EventStream<AccountChange>()
-  readonly #slice: Slice<Stored>
+  readonly #accounts: Table<Account>
+  /** By their tokens. */
+  readonly #sessions: Table<LiveSession>
+  readonly #sessionsOf
+  readonly #sessionsWith
   readonly #parts: ((userId: string) => object)[] = []
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
     this.#now = sandbox.now
-    this.#slice = sandbox.world.slice(
-      'accounts',
-      (): Stored => ({ lastId: 10_000, accounts: {}, sessions: [] }),
-    )
-    if (this.all().length === 0) for (const person of people) this.create(person)
+    this.#accounts = sandbox.world.table('accounts', blank)
+    this.#sessions = sandbox.world.table('sessions')
+    this.#sessionsOf = this.#sessions.index(({ userId }) => userId)
+    this.#sessionsWith = this.#sessions.index(({ imToken }) => imToken)
+    if (this.#accounts.isNew) for (const person of people) this.create(person)
   }
 
   all(): readonly Account[] {
-    return Object.values(this.#slice.data.accounts)
+    return this.#accounts.all()
   }
 
   find(userId: string): Account | undefined {
-    return this.#slice.data.accounts[userId]
+    return this.#accounts.get(userId)
   }
 
   findBy(key: 'mobile' | 'wechatUnionId' | 'qqOpenId' | 'douyinOpenId', value: string): Account | undefined {
@@ -103,19 +106,16 @@ export class Accounts {
   }
 
   create(fields: Partial<Account>): Account {
-    const userId = String(++this.#slice.data.lastId)
+    const userId = String(10_000 + this.#accounts.nextNumber())
     const createTime = new Date(this.#now()).toISOString()
-    const account: Account = { ...structuredClone(blank), createTime, ...fields, userId }
-    this.#slice.data.accounts[userId] = account
-    this.#slice.save()
+    const account: Account = { ...blank, createTime, ...fields, userId }
+    this.#accounts.set(userId, account)
     return account
   }
 
   update(userId: string, changes: Partial<Omit<Account, 'userId'>>): void {
-    const account = this.find(userId)
-    if (!account) return
-    Object.assign(account, changes)
-    this.#slice.save()
+    if (!this.#accounts.has(userId)) return
+    this.#accounts.update(userId, changes)
     this.changed.emit({ userId })
   }
 
@@ -127,27 +127,24 @@ export class Accounts {
   /** The user's record as the app reads it, with the tokens of the session when one is given. */
   profile(userId: string, session?: Session): object {
     const parts = this.#parts.map((part) => part(userId))
-    const tokens = session && { token: session.token, imToken: this.#live(session.token)?.imToken }
+    const tokens = session && { token: session.token, imToken: this.#sessions.get(session.token)?.imToken }
     return Object.assign({ diamonds: 0, vipLevel: 0 }, this.find(userId), ...parts, tokens)
   }
 
   findSession(token: string): Session | undefined {
-    return this.#live(token)
+    return this.#sessions.get(token)
   }
 
   /** Whose IM token this is. A refresh makes the old one void. */
   findByImToken(imToken: string): Session | undefined {
-    return imToken === ''
-      ? undefined
-      : this.#slice.data.sessions.find((session) => session.imToken === imToken)
+    return this.#sessionsWith(imToken)[0]
   }
 
   /** Starts a session and ends the user's others. */
   signIn(account: Account, deviceId: string): Session {
     const session = { userId: account.userId, deviceId, token: newToken(), imToken: newToken() }
-    const ended = this.#endSessions((other) => other.userId === account.userId)
-    this.#slice.data.sessions.push(session)
-    this.#slice.save()
+    const ended = this.#endSessions(account.userId)
+    this.#sessions.set(session.token, session)
     for (const other of ended) {
       // The same device has only a newer token now, and no one to throw out.
       if (other.deviceId !== deviceId) this.changed.emit({ userId: account.userId, endedSession: other })
@@ -157,26 +154,16 @@ export class Accounts {
 
   /** Ends every session of the user, such as after closing the account. */
   signOut(userId: string): void {
-    const ended = this.#endSessions((session) => session.userId === userId)
-    for (const endedSession of ended) this.changed.emit({ userId, endedSession })
+    for (const endedSession of this.#endSessions(userId)) this.changed.emit({ userId, endedSession })
   }
 
   refreshImToken(token: string): void {
-    const session = this.#live(token)
-    if (!session) return
-    session.imToken = newToken()
-    this.#slice.save()
+    if (this.#sessions.has(token)) this.#sessions.update(token, { imToken: newToken() })
   }
 
-  #live(token: string): LiveSession | undefined {
-    return token === '' ? undefined : this.#slice.data.sessions.find((session) => session.token === token)
-  }
-
-  #endSessions(matches: (session: Session) => boolean): readonly Session[] {
-    const { sessions } = this.#slice.data
-    const ended = sessions.filter(matches)
-    sessions.splice(0, sessions.length, ...sessions.filter((session) => !matches(session)))
-    this.#slice.save()
+  #endSessions(userId: string): readonly Session[] {
+    const ended = this.#sessionsOf(userId)
+    for (const { token } of ended) this.#sessions.delete(token)
     return ended
   }
 }

@@ -2,7 +2,7 @@ import { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 import { findSkill, groupOf, voices } from '../skills/catalogue'
 
 /** A skill that a companion offers. Prices are diamonds. */
@@ -10,48 +10,48 @@ export interface CompanionSkill {
   readonly id: string
   readonly userId: string
   readonly skillId: string
-  level: string
-  introduction: string
-  coverUrl: string
-  price: number
-  unit: string
+  readonly level: string
+  readonly introduction: string
+  readonly coverUrl: string
+  readonly price: number
+  readonly unit: string
   /** What the first order costs; 0 without such an offer. */
-  firstOrderPrice: number
+  readonly firstOrderPrice: number
   /** Of 5. */
-  rating: number
-  orderCount: number
+  readonly rating: number
+  readonly orderCount: number
 }
 
 export const OnlineState = { online: '在线', busy: '接单中', offline: '刚刚在线' } as const
 export type OnlineState = keyof typeof OnlineState
 
-interface Stored {
-  readonly skills: Record<string, CompanionSkill>
-  readonly states: Record<string, OnlineState>
-}
-
 /** Who can be booked, for what, and at which price. */
 export class Companions {
-  readonly #slice: Slice<Stored>
+  readonly #skills: Table<CompanionSkill>
+  readonly #skillsOf
+  readonly #states: Table<OnlineState>
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('companions', () => settle(sandbox.service(Accounts)))
+    this.#skills = sandbox.world.table('companion_skills')
+    this.#skillsOf = this.#skills.index(({ userId }) => userId)
+    this.#states = sandbox.world.table('companion_states')
+    if (this.#skills.isNew) settle(sandbox.service(Accounts), this.#skills, this.#states)
   }
 
   skills(): readonly CompanionSkill[] {
-    return Object.values(this.#slice.data.skills)
+    return this.#skills.all()
   }
 
   findSkill(id: string): CompanionSkill | undefined {
-    return this.#slice.data.skills[id]
+    return this.#skills.get(id)
   }
 
   skillsOf(userId: string): readonly CompanionSkill[] {
-    return this.skills().filter((skill) => skill.userId === userId)
+    return this.#skillsOf(userId)
   }
 
   stateOf(userId: string): OnlineState {
-    return this.#slice.data.states[userId] ?? 'offline'
+    return this.#states.get(userId) ?? 'offline'
   }
 }
 
@@ -67,20 +67,19 @@ const prices: Readonly<Record<string, readonly [number, number]>> = {
   次: [6, 20],
 }
 
-function settle(accounts: Accounts): Stored {
+function settle(accounts: Accounts, skills: Table<CompanionSkill>, states: Table<OnlineState>): void {
   const dice = new Dice(7)
-  const stored: Stored = { skills: {}, states: {} }
   for (const { mobile, skillIds } of residents) {
     const account = accounts.findBy('mobile', mobile)
     if (!account) continue
     const { userId, gender, introduction, photos } = account
-    stored.states[userId] = dice.pick(['online', 'online', 'online', 'busy', 'offline'])
+    states.set(userId, dice.pick(['online', 'online', 'online', 'busy', 'offline']))
     for (const [at, skillId] of skillIds.entries()) {
       const skill = findSkill(skillId)
       if (!skill) continue
       const price = dice.roll(...(prices[skill.unit] ?? [20, 60]))
       const id = `${userId}-${skillId}`
-      stored.skills[id] = {
+      skills.set(id, {
         id,
         userId,
         skillId,
@@ -92,10 +91,9 @@ function settle(accounts: Accounts): Stored {
         firstOrderPrice: dice.roll(0, 2) > 0 ? Math.max(1, Math.round(price * 0.3)) : 0,
         rating: dice.roll(46, 50) / 10,
         orderCount: dice.roll(8, 2600),
-      }
+      })
     }
   }
-  return stored
 }
 
 const openings = (name: string) => [

@@ -98,7 +98,7 @@ export class Api {
   }
 
   /** Undefined when no endpoint has this path. Where two have it, the one with fewer names wins. */
-  find(method: string, path: string): ((call: Omit<Call, 'params'>) => Promise<unknown>) | undefined {
+  find(method: string, path: string): ((call: Omit<Call, 'params'>) => unknown) | undefined {
     const wanted = method === 'HEAD' ? 'GET' : method
     const [found] = this.#endpoints
       .filter((endpoint) => endpoint.method === wanted && endpoint.pattern.test(path))
@@ -106,7 +106,7 @@ export class Api {
     if (!found) return undefined
     const values = found.pattern.exec(path)?.slice(1) ?? []
     const params = Object.fromEntries(found.names.map((name, at) => [name, decode(values[at] ?? '')]))
-    return async (call) =>
+    return (call) =>
       found.answer({ ...call, params }, () => {
         const session = this.findSession(call.request.headers.authorization ?? '')
         if (!session) throw sessionEnded()

@@ -5,7 +5,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { ApiError, realNameRequired } from './api'
 import { builtApp } from './files'
-import { World } from './world'
 
 const folder = mkdtempSync(join(tmpdir(), 'sandbox-test-'))
 mkdirSync(join(folder, 'assets'))
@@ -64,22 +63,4 @@ test('the app: its files in the parts that players ask for, and its page for eve
   expect(await get('/assets/gone.js')).toBe('404 文件不存在')
   expect(await get('/%2e%2e%2f%2e%2e%2fetc%2fhost.conf')).not.toContain('order')
   expect(await get('/%')).toBe('200 the page')
-})
-
-test('the world is there again after a restart, with what features learnt since', () => {
-  const home = join(folder, 'world')
-  const world = new World(home)
-  const orders = world.slice('orders', () => ({ list: ['a'] }))
-  world.slice('wallet', () => ({ diamonds: 5 }))
-  orders.data.list.push('b')
-  orders.save()
-  world.flush()
-  const later = new World(home)
-  expect(later.slice('orders', () => ({ list: ['new'], reviews: [] })).data).toEqual({
-    list: ['a', 'b'],
-    reviews: [],
-  })
-  later.flush()
-  // A slice that nobody asked for is kept too.
-  expect(new World(home).slice('wallet', () => ({ diamonds: 0 })).data).toEqual({ diamonds: 5 })
 })

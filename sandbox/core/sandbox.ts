@@ -42,18 +42,21 @@ export class Sandbox {
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
     this.folder = options.folder
-    this.world = new World(options.folder)
     this.now = options.now ?? Date.now
     this.webPort = options.webPort ?? 0
     this.print = options.print ?? (() => {})
-    for (const feature of Object.values(features)) feature.install(this)
+    this.world = new World(options.folder, this.print)
+    this.world.transaction(() => {
+      for (const feature of Object.values(features)) feature.install(this)
+    })
   }
 
   /** A feature's state and rules, one for each sandbox. This is how features reach each other. */
   service<T>(type: Service<T>): T {
     let found = this.#services.get(type) as T | undefined
     if (!found) {
-      found = new type(this)
+      // What it begins with stays, even if the request that asked for it first is refused.
+      found = this.world.apart(() => new type(this))
       this.#services.set(type, found)
     }
     return found
@@ -100,7 +103,8 @@ export class Sandbox {
       if (!answer) throw new ApiError(404, '接口不存在')
       const url = new URL(request.url ?? '/', 'http://sandbox')
       const body = path.startsWith('/api/') ? await readJson(request, origin) : {}
-      const data = await answer({ query: Object.fromEntries(url.searchParams), body, request, origin })
+      const query = Object.fromEntries(url.searchParams)
+      const data = await this.world.transaction(() => answer({ query, body, request, origin }))
       if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
       else reply(response, 0, '', data, origin)
@@ -139,7 +143,7 @@ export class Sandbox {
   close(): void {
     for (const end of this.#endings) this.#guard(end)
     for (const client of this.#upgrader.clients) client.terminate()
-    this.world.flush()
+    this.world.close()
   }
 
   #findWebPage(path: string) {
@@ -149,7 +153,7 @@ export class Sandbox {
   /** A fault in one feature is shown and leaves the others running. */
   #guard<T>(run: () => T): T | undefined {
     try {
-      return run()
+      return this.world.transaction(run)
     } catch (error) {
       this.print((error as Error).stack ?? String(error))
       return undefined

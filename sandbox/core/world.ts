@@ -1,66 +1,132 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { type Change, Table } from './table'
+import { WorldFile } from './world_file'
 
-/**
- * A feature's part of the world: a JSON object with fixed fields, such as `{ orders: {…}, reviews: [] }`.
- * Change it in place, then say `save()`.
- */
-export interface Slice<T> {
-  readonly data: T
-  save(): void
+interface Transaction {
+  readonly changes: Change[]
+  readonly followers: (() => void)[]
+}
+
+export interface Value<T> {
+  get value(): Readonly<T>
+  set value(value: T)
 }
 
 /**
- * What the back end remembers, in one file that is written soon after a change and as a whole: after a crash,
- * a payment and what it bought are both there or both not.
+ * What the back end remembers: tables of records, which a feature reads from memory and changes record by record.
+ *
+ *     const orders = sandbox.world.table<Order>('orders')
+ *     const ordersOf = orders.index((order) => [order.buyerId, order.companionId])
+ *
+ *     const id = `order-${orders.nextNumber()}`
+ *     orders.set(id, { id, buyerId, companionId, status: 'NEW' })
+ *     orders.update(id, { status: 'PAID' })
+ *     ordersOf(buyerId).filter((order) => order.status === 'PAID')
+ *
+ * All that a request, a frame or a timer changes is one transaction, written before the answer leaves. When it
+ * throws, nothing of it stays, refusals included: what must outlast those, such as a count of wrong tries, is
+ * changed in `apart`. Code that waits makes its changes after the wait, together in `transaction`.
  */
 export class World {
-  readonly #slices = new Map<string, Slice<unknown>>()
-  /** Each slice as JSON, as it was last written. */
-  readonly #texts = new Map<string, string>()
-  readonly #changed = new Map<string, unknown>()
-  readonly #file: string | undefined
-  #timer: NodeJS.Timeout | undefined
+  readonly #file: WorldFile
+  readonly #print: (line: string) => void
+  readonly #names = new Set<string>()
+  readonly #numbers: Table<number>
+  readonly #values: Table<unknown>
+  #open: Transaction | undefined
 
-  /** Without a folder nothing is kept. */
-  constructor(folder?: string) {
-    if (!folder) return
-    mkdirSync(folder, { recursive: true })
-    this.#file = join(folder, 'world.json')
-    if (!existsSync(this.#file)) return
-    const stored = JSON.parse(readFileSync(this.#file, 'utf8')) as Record<string, unknown>
-    for (const [name, data] of Object.entries(stored)) this.#texts.set(name, JSON.stringify(data))
+  /** Without a folder nothing outlasts the process. */
+  constructor(folder?: string, print: (line: string) => void = () => {}) {
+    this.#file = new WorldFile(folder)
+    this.#print = print
+    this.#numbers = this.table('numbers')
+    this.#values = this.table('values')
   }
 
-  /** A stored slice may be older than some of its fields: it gets those from the initial one. */
-  slice<T extends object>(name: string, initial: () => T): Slice<T> {
-    const known = this.#slices.get(name)
-    if (known) return known as Slice<T>
-    const text = this.#texts.get(name)
-    const data: T = { ...initial(), ...(text === undefined ? {} : JSON.parse(text)) }
-    const slice: Slice<T> = {
-      data,
-      save: () => {
-        this.#changed.set(name, data)
-        this.#timer ??= setTimeout(() => this.flush(), 200).unref()
+  /** `defaults` are for the fields that older records lack. */
+  table<T>(name: string, defaults?: Partial<NoInfer<T>>): Table<T> {
+    this.#claim(name)
+    const rows = this.#file.read<T>(name)
+    const whole = defaults
+      ? rows.map(([key, row]) => [key, { ...row, record: { ...defaults, ...row.record } }] as const)
+      : rows
+    return new Table(name, whole, (change) => this.#keep(change), this.#numbers)
+  }
+
+  /** Something that there is once, such as a configuration: read and replace its `value`. */
+  value<T>(name: string, initial: () => T): Value<T> {
+    this.#claim(name)
+    const values = this.#values as Table<T>
+    const stored = values.get(name)
+    if (stored === undefined) values.set(name, initial())
+    // It may be older than some of its fields.
+    else if (isPlain(stored)) values.set(name, { ...initial(), ...stored })
+    return {
+      get value() {
+        return values.get(name) as Readonly<T>
+      },
+      set value(value) {
+        values.set(name, value)
       },
     }
-    this.#slices.set(name, slice)
-    if (text === undefined) slice.save()
-    return slice
   }
 
-  /** Writes now what waits to be written. */
-  flush(): void {
-    clearTimeout(this.#timer)
-    this.#timer = undefined
-    if (this.#file && this.#changed.size > 0) {
-      for (const [name, data] of this.#changed) this.#texts.set(name, JSON.stringify(data))
-      const slices = [...this.#texts].map(([name, text]) => `${JSON.stringify(name)}:${text}`)
-      // Written aside and renamed, so that a crash leaves the old file or the new one.
-      writeFileSync(`${this.#file}.new`, `{${slices.join(',\n')}}\n`)
-      renameSync(`${this.#file}.new`, this.#file)
+  /** Keeps all that `run` changes or, when it throws, nothing. Inside another transaction it is part of that. */
+  transaction<T>(run: () => T): T {
+    return this.#open ? run() : this.apart(run)
+  }
+
+  /** A transaction of its own, which stays even if the one around it fails. */
+  apart<T>(run: () => T): T {
+    const outer = this.#open
+    const own: Transaction = { changes: [], followers: [] }
+    this.#open = own
+    let result: T
+    try {
+      result = run()
+      if (result instanceof Promise && own.changes.length > 0) {
+        result.catch(() => {})
+        throw new Error('Changes before a wait: make them after it, together in world.transaction(…)')
+      }
+      if (own.changes.length > 0) this.#file.write(own.changes)
+    } catch (error) {
+      for (const change of own.changes.reverse()) change.undo()
+      throw error
+    } finally {
+      this.#open = outer
     }
-    this.#changed.clear()
+    for (const follow of own.followers) this.#follow(follow)
+    return result
+  }
+
+  /** Runs once the changes made so far are kept, and not at all if they fail: this is how others are told of them. */
+  afterCommit(follow: () => void): void {
+    if (this.#open) this.#open.followers.push(follow)
+    else this.#follow(follow)
+  }
+
+  close(): void {
+    this.#file.close()
+  }
+
+  #keep(change: Change): void {
+    this.transaction(() => this.#open?.changes.push(change))
+  }
+
+  /** What is kept is no failure any more, whatever follows from it. */
+  #follow(follow: () => void): void {
+    try {
+      follow()
+    } catch (error) {
+      this.#print((error as Error).stack ?? String(error))
+    }
+  }
+
+  /** Two features that meant different things by one name would spoil each other's records. */
+  #claim(name: string): void {
+    if (this.#names.has(name)) throw new Error(`the world has "${name}" already`)
+    this.#names.add(name)
   }
 }
+
+const isPlain = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

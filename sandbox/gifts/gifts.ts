@@ -1,7 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 import { Blacklist } from '../im/blacklist'
 import { Diamonds } from '../wallet/diamonds'
 import { type Gift, gifts } from './catalogue'
@@ -28,11 +28,13 @@ export interface GiftRecord extends Omit<GiftOrder, 'giftId'> {
 /** Who gave what to whom. */
 export class Gifts {
   readonly #sandbox: Sandbox
-  readonly #slice: Slice<{ lastId: number; readonly records: GiftRecord[] }>
+  readonly #records: Table<GiftRecord>
+  readonly #sentBy
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#slice = sandbox.world.slice('gifts', () => ({ lastId: 0, records: [] }))
+    this.#records = sandbox.world.table('gifts')
+    this.#sentBy = this.#records.index(({ senderId }) => senderId)
   }
 
   availableIn(scene: string): readonly Gift[] {
@@ -41,15 +43,14 @@ export class Gifts {
 
   /** The newest first. */
   get records(): readonly GiftRecord[] {
-    return this.#slice.data.records.toReversed()
+    return this.#records.all().toReversed()
   }
 
   /** Charges the sender, once however often it is asked for. `isNew` is false for what was given before. */
   give(senderId: string, order: GiftOrder): { readonly record: GiftRecord; readonly isNew: boolean } {
     const { giftId, ...wish } = order
-    const { records } = this.#slice.data
-    const earlier = records.find(
-      (record) => record.senderId === senderId && record.clientRequestId === wish.clientRequestId,
+    const earlier = this.#sentBy(senderId).find(
+      ({ clientRequestId }) => clientRequestId === wish.clientRequestId,
     )
     if (earlier && wish.clientRequestId !== '') return { record: earlier, isNew: false }
 
@@ -63,11 +64,10 @@ export class Gifts {
 
     const totalCostDiamond = gift.priceDiamond * wish.quantity
     this.#sandbox.service(Diamonds).spend(senderId, totalCostDiamond)
-    const id = `gift-${++this.#slice.data.lastId}`
+    const id = `gift-${this.#records.nextNumber()}`
     const createTime = new Date(this.#sandbox.now()).toISOString()
     const record = { ...wish, id, senderId, gift, totalCostDiamond, createTime }
-    records.push(record)
-    this.#slice.save()
+    this.#records.set(id, record)
     return { record, isNew: true }
   }
 }

@@ -16,13 +16,12 @@ const colours = ['#fff3d6', '#ffe6ee', '#e4f7ec', '#e6efff', '#f1e9ff', '#e0f6f7
 
 /** Notes without a name that everybody can read. */
 export function addConfessionWall(sandbox: Sandbox): void {
-  const { data, save } = sandbox.world.slice('confession_wall', () => ({ notes: first }))
+  const notes = sandbox.world.value('confession_wall', () => first)
 
   sandbox.api.user('POST', '/api/v1/activities/confession-wall/notes', ({ body }) => {
     const note = String(body.text ?? '').trim()
     if (note === '' || [...note].length > LENGTH) throw new ApiError(400, `请写下 1 到 ${LENGTH} 个字`)
-    data.notes = [note, ...data.notes].slice(0, 200)
-    save()
+    notes.value = [note, ...notes.value].slice(0, 200)
   })
 
   sandbox.webPage('/activity/confession-wall', () =>
@@ -33,10 +32,10 @@ export function addConfessionWall(sandbox: Sandbox): void {
 <p class="hint">写给心里的那个人，不留名字</p>
 <form id="write"><textarea required maxlength="${LENGTH}" rows="3" placeholder="想说的话…" aria-label="想说的话" style="display:block;width:100%;padding:14px;border:0;border-radius:14px;background:#f5f8f7;font:inherit;resize:none"></textarea>
 <button class="button">贴上去</button></form>
-<div style="columns:2;column-gap:12px;margin-top:24px">${data.notes
+<div style="columns:2;column-gap:12px;margin-top:24px">${notes.value
         .map(
           (note, at) =>
-            `<p style="margin:0 0 12px;padding:14px;border-radius:14px;break-inside:avoid;background:${colours[(data.notes.length - at) % colours.length]}">${escapeHtml(note)}</p>`,
+            `<p style="margin:0 0 12px;padding:14px;border-radius:14px;break-inside:avoid;background:${colours[(notes.value.length - at) % colours.length]}">${escapeHtml(note)}</p>`,
         )
         .join('')}</div>`,
       script: `

@@ -26,7 +26,7 @@ export class HotFeed {
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#entries = sandbox.world.slice('hot_feed', () => ({ entries: this.#settle() })).data.entries
+    this.#entries = sandbox.world.value('hot_feed', () => this.#settle()).value
   }
 
   page(userId: string, cursor: string, size: number): FeedPage {

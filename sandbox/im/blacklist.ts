@@ -1,16 +1,16 @@
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 
 /** Whom each user wants to hear nothing from, the latest last. */
 export class Blacklist {
-  readonly #slice: Slice<Record<string, string[]>>
+  readonly #blocked: Table<readonly string[]>
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('blacklist', () => ({}))
+    this.#blocked = sandbox.world.table('blacklist')
   }
 
   of(userId: string): readonly string[] {
-    return this.#slice.data[userId] ?? []
+    return this.#blocked.get(userId) ?? []
   }
 
   has(userId: string, other: string): boolean {
@@ -19,7 +19,6 @@ export class Blacklist {
 
   set(userId: string, other: string, isBlocked: boolean): void {
     const others = this.of(userId).filter((each) => each !== other)
-    this.#slice.data[userId] = isBlocked ? [...others, other] : others
-    this.#slice.save()
+    this.#blocked.set(userId, isBlocked ? [...others, other] : others)
   }
 }

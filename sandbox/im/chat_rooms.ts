@@ -1,30 +1,28 @@
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 
-type Entries = Record<string, string>
+type Entries = Readonly<Record<string, string>>
 
 /** The chatrooms with their shared state. Who is in one is known only while the sandbox runs. */
 export class ChatRooms {
-  readonly #slice: Slice<Record<string, Entries>>
+  readonly #rooms: Table<Entries>
   readonly #members = new Map<string, Set<string>>()
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('im_chat_rooms', () => ({}))
+    this.#rooms = sandbox.world.table('im_chat_rooms')
   }
 
   open(roomId: string): void {
-    this.#slice.data[roomId] ??= {}
-    this.#slice.save()
+    if (!this.exists(roomId)) this.#rooms.set(roomId, {})
   }
 
   close(roomId: string): void {
-    delete this.#slice.data[roomId]
+    this.#rooms.delete(roomId)
     this.#members.delete(roomId)
-    this.#slice.save()
   }
 
   exists(roomId: string): boolean {
-    return Object.hasOwn(this.#slice.data, roomId)
+    return this.#rooms.has(roomId)
   }
 
   members(roomId: string): ReadonlySet<string> {
@@ -44,18 +42,15 @@ export class ChatRooms {
     for (const members of this.#members.values()) members.delete(userId)
   }
 
-  entries(roomId: string): Readonly<Entries> {
-    return this.#slice.data[roomId] ?? {}
+  entries(roomId: string): Entries {
+    return this.#rooms.get(roomId) ?? {}
   }
 
   /** Texts replace an entry's value, null removes the entry. */
   write(roomId: string, changes: Readonly<Record<string, string | null>>): void {
-    const entries = this.#slice.data[roomId]
-    if (!entries) return
-    for (const [key, value] of Object.entries(changes)) {
-      if (value === null) delete entries[key]
-      else entries[key] = value
-    }
-    this.#slice.save()
+    if (!this.exists(roomId)) return
+    const entries = Object.entries({ ...this.entries(roomId), ...changes })
+    const isThere = (entry: [string, string | null]): entry is [string, string] => entry[1] !== null
+    this.#rooms.set(roomId, Object.fromEntries(entries.filter(isThere)))
   }
 }

@@ -3,6 +3,7 @@ import type { WebSocket } from 'ws'
 import { Accounts } from '../accounts/accounts'
 import { withOrigin, withoutOrigin } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
+import type { World } from '../core/world'
 import { readClientContent } from './client_content'
 import type { Marks } from './conversations'
 import { type Device, ImService } from './im_service'
@@ -18,6 +19,7 @@ const number = (value: unknown) => (typeof value === 'number' ? value : 0)
 
 /** One socket of one app. The first frame says whose it is. */
 export class Connection implements Device {
+  readonly #world: World
   readonly #im: ImService
   readonly #accounts: Accounts
   readonly #origin: string
@@ -31,6 +33,7 @@ export class Connection implements Device {
     private readonly socket: WebSocket,
     request: IncomingMessage,
   ) {
+    this.#world = sandbox.world
     this.#im = sandbox.service(ImService)
     this.#accounts = sandbox.service(Accounts)
     this.#origin = `http://${request.headers.host}`
@@ -40,11 +43,11 @@ export class Connection implements Device {
   }
 
   push(frame: object): void {
-    if (this.#isSynced) this.#send(frame)
+    this.#world.afterCommit(() => this.#isSynced && this.#send(frame))
   }
 
   end(reason: 'kicked' | 'replaced'): void {
-    this.socket.close(closeCodes[reason], reason)
+    this.#world.afterCommit(() => this.socket.close(closeCodes[reason], reason))
   }
 
   #send(frame: object): void {
@@ -57,7 +60,7 @@ export class Connection implements Device {
       this.socket.close(1007)
       return
     }
-    const answer = this.#answer(frame)
+    const answer = this.#world.transaction(() => this.#answer(frame))
     if (answer) this.#send({ id: frame.id, ...answer })
     // What waits comes after the answer, in the order in which it was sent.
     if (frame.op === 'sync' && answer?.code === 0) this.#replay()

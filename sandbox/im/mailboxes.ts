@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 import type { Message } from './message'
 
 /** A message on its way to one user. The numbers rise by one. */
@@ -11,11 +11,16 @@ export interface Delivery {
 
 interface Mailbox {
   /** Names the one store, on the one device, that these deliveries continue. */
-  store: string
-  seq: number
-  queue: Delivery[]
-  /** What became of the messages that the user sent, by the sender's own key. */
-  readonly sent: Record<string, { readonly uid: string; readonly time: number }>
+  readonly store: string
+  /** The number of the latest delivery, and of the latest that isn't waiting any more. */
+  readonly seq: number
+  readonly doneSeq: number
+}
+
+/** What became of a message that a user sent. */
+interface Sent {
+  readonly uid: string
+  readonly time: number
 }
 
 const QUEUE_LIMIT = 5000
@@ -23,41 +28,50 @@ const SENT_LIMIT = 2000
 
 /** What waits for each user until the device says that it is stored there. */
 export class Mailboxes {
-  readonly #slice: Slice<Record<string, Mailbox>>
+  readonly #boxes: Table<Mailbox>
+  /** By the user and the number. */
+  readonly #deliveries: Table<Delivery>
+  /** By the sender and the sender's own key. */
+  readonly #sent: Table<Sent & { readonly id: string; readonly from: string }>
+  readonly #sentBy
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('im_mailboxes', () => ({}))
-  }
-
-  #of(userId: string): Mailbox {
-    const boxes = this.#slice.data
-    boxes[userId] ??= { store: '', seq: 0, queue: [], sent: {} }
-    return boxes[userId]
+    this.#boxes = sandbox.world.table('im_mailboxes')
+    this.#deliveries = sandbox.world.table('im_deliveries')
+    this.#sent = sandbox.world.table('im_sent')
+    this.#sentBy = this.#sent.index(({ from }) => from)
   }
 
   put(userId: string, message: Message): Delivery {
-    const box = this.#of(userId)
-    const delivery = { seq: ++box.seq, message }
-    box.queue.push(delivery)
-    if (box.queue.length > QUEUE_LIMIT) {
-      // What falls out is in the history, from which the device has to start over.
-      box.queue.shift()
-      box.store = ''
-    }
-    this.#slice.save()
+    const { store, seq: lastSeq, doneSeq } = this.#of(userId)
+    const seq = lastSeq + 1
+    const delivery = { seq, message }
+    this.#deliveries.set(`${userId} ${seq}`, delivery)
+    const isFull = seq - doneSeq > QUEUE_LIMIT
+    if (isFull) this.#deliveries.delete(`${userId} ${doneSeq + 1}`)
+    // What falls out is in the history, from which the device has to start over.
+    this.#boxes.set(userId, isFull ? { store: '', seq, doneSeq: doneSeq + 1 } : { store, seq, doneSeq })
     return delivery
   }
 
   waiting(userId: string): readonly Delivery[] {
-    return this.#of(userId).queue
+    const { seq, doneSeq } = this.#of(userId)
+    return Array.from({ length: seq - doneSeq }, (_, at) => doneSeq + 1 + at).flatMap(
+      (seq) => this.#deliveries.get(`${userId} ${seq}`) ?? [],
+    )
   }
 
   /** The device has everything up to this number. */
   acknowledge(userId: string, seq: number): void {
     const box = this.#of(userId)
-    const waiting = box.queue.findIndex((delivery) => delivery.seq > seq)
-    box.queue.splice(0, waiting < 0 ? box.queue.length : waiting)
-    this.#slice.save()
+    if (!Number.isSafeInteger(seq) || seq <= box.doneSeq) return
+    const waiting = this.waiting(userId)
+    for (const delivery of waiting) {
+      if (delivery.seq <= seq) this.#deliveries.delete(`${userId} ${delivery.seq}`)
+    }
+    this.#boxes.set(userId, { ...box, seq: Math.max(box.seq, seq), doneSeq: seq })
+    // A device passes over numbers that it had before. One that is ahead gets what waits under later ones.
+    if (seq > box.seq) for (const { message } of waiting) this.put(userId, message)
   }
 
   /** Whether the device's store is the one that the deliveries continue. */
@@ -67,20 +81,24 @@ export class Mailboxes {
 
   /** Another store takes over: a new device, or one that lost its data. */
   beginStore(userId: string): string {
-    this.#of(userId).store = randomUUID()
-    this.#slice.save()
-    return this.#of(userId).store
+    const store = randomUUID()
+    this.#boxes.set(userId, { ...this.#of(userId), store })
+    return store
   }
 
   /** A message that arrives twice, because its answer was lost, is sent once. */
-  once(userId: string, key: string, send: () => Message): { readonly uid: string; readonly time: number } {
-    const { sent } = this.#of(userId)
-    if (sent[key]) return sent[key]
+  once(from: string, key: string, send: () => Message): Sent {
+    const id = `${from} ${key}`
+    const known = this.#sent.get(id)
+    if (known) return known
     const { uid, time } = send()
-    sent[key] = { uid, time }
-    const [oldest = ''] = Object.keys(sent)
-    if (Object.keys(sent).length > SENT_LIMIT) delete sent[oldest]
-    this.#slice.save()
-    return sent[key]
+    this.#sent.set(id, { id, from, uid, time })
+    const sent = this.#sentBy(from)
+    if (sent.length > SENT_LIMIT) this.#sent.delete(sent[0]?.id ?? '')
+    return { uid, time }
+  }
+
+  #of(userId: string): Mailbox {
+    return this.#boxes.get(userId) ?? { store: '', seq: 0, doneSeq: 0 }
   }
 }

@@ -2,7 +2,7 @@ import { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 import { samplePosts } from './sample_posts'
 
 export interface Post {
@@ -14,33 +14,33 @@ export interface Post {
   readonly skillId: string
   /** Epoch milliseconds. */
   readonly publishedAt: number
-  likeCount: number
+  readonly likeCount: number
 }
 
 /** What people have posted. */
 export class Posts {
-  readonly #slice: Slice<{ readonly posts: Record<string, Post> }>
+  readonly #posts: Table<Post>
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('posts', () => settle(sandbox.service(Accounts), sandbox.now()))
+    this.#posts = sandbox.world.table('posts')
+    if (this.#posts.isNew) settle(this.#posts, sandbox.service(Accounts), sandbox.now())
   }
 
   all(): readonly Post[] {
-    return Object.values(this.#slice.data.posts)
+    return this.#posts.all()
   }
 
   find(id: string): Post | undefined {
-    return this.#slice.data.posts[id]
+    return this.#posts.get(id)
   }
 }
 
 const HOUR = 3_600_000
 
 /** Who offers the skill that a post is about wrote it; the others come from everybody in turn. */
-function settle(accounts: Accounts, now: number): { readonly posts: Record<string, Post> } {
+function settle(posts: Table<Post>, accounts: Accounts, now: number): void {
   const dice = new Dice(11)
   const everybody = dice.shuffle(residents)
-  const posts: Record<string, Post> = {}
   let hoursAgo = 0
   for (const [at, [scene, text, skillId = '']] of samplePosts.entries()) {
     const able = everybody.filter((resident) => skillId !== '' && resident.skillIds.includes(skillId))
@@ -49,7 +49,7 @@ function settle(accounts: Accounts, now: number): { readonly posts: Record<strin
     if (!author) continue
     hoursAgo += dice.roll(1, 20) / 10
     const id = `post-${at + 1}`
-    posts[id] = {
+    posts.set(id, {
       id,
       authorUserId: author.userId,
       text,
@@ -57,7 +57,6 @@ function settle(accounts: Accounts, now: number): { readonly posts: Record<strin
       skillId,
       publishedAt: now - Math.round(hoursAgo * HOUR),
       likeCount: dice.roll(3, 40) ** 2,
-    }
+    })
   }
-  return { posts }
 }

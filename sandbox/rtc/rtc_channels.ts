@@ -6,6 +6,8 @@ import {
   type ToRtcService,
 } from '../../src/platform/rtc/rtc_signals'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
+import type { World } from '../core/world'
 import { type RtcClaims, RtcTokens } from './rtc_tokens'
 
 /** In seconds. Engines say something every four. */
@@ -29,10 +31,10 @@ interface Member {
 /** What the back end has decided about one user in one channel. */
 interface Ruling {
   /** Tokens up to this number give no right to publish. */
-  silencedUpTo?: number
+  readonly silencedUpTo?: number
   /** Tokens up to this number don't admit. */
-  removedUpTo?: number
-  isMuted?: boolean
+  readonly removedUpTo?: number
+  readonly isMuted?: boolean
 }
 
 /**
@@ -41,13 +43,15 @@ interface Ruling {
  */
 export class RtcChannels {
   readonly #channels = new Map<string, Map<number, Member>>()
-  readonly #rulings
+  readonly #rulings: Table<Ruling>
   readonly #tokens: RtcTokens
+  readonly #world: World
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
     this.#tokens = sandbox.service(RtcTokens)
-    this.#rulings = sandbox.world.slice('rtc_rulings', (): Record<string, Ruling> => ({}))
+    this.#world = sandbox.world
+    this.#rulings = sandbox.world.table('rtc_rulings')
     this.#now = sandbox.now
     sandbox.every(1_000, () => this.#lookAfterMembers())
   }
@@ -65,10 +69,13 @@ export class RtcChannels {
   /** Puts the user out of the channel. Only a newer token lets them in again. */
   remove(channelId: string, userId: string): void {
     this.#rule(channelId, userId, { removedUpTo: this.#tokens.serial })
-    const member = this.#channels.get(channelId)?.get(this.#tokens.uidOf(userId))
-    if (!member) return
-    close(member, RtcClose.removed)
-    this.#forget(member, false)
+    const uid = this.#tokens.uidOf(userId)
+    this.#world.afterCommit(() => {
+      const member = this.#channels.get(channelId)?.get(uid)
+      if (!member) return
+      close(member, RtcClose.removed)
+      this.#forget(member, false)
+    })
   }
 
   /** The users in a channel, by their RTC numbers. */
@@ -170,13 +177,12 @@ export class RtcChannels {
 
   #rule(channelId: string, userId: string, ruling: Ruling): void {
     const key = `${channelId}:${this.#tokens.uidOf(userId)}`
-    this.#rulings.data[key] = { ...this.#rulings.data[key], ...ruling }
-    this.#rulings.save()
-    this.#tellAll(channelId)
+    this.#rulings.set(key, { ...this.#rulings.get(key), ...ruling })
+    this.#world.afterCommit(() => this.#tellAll(channelId))
   }
 
   #ruling({ channelId, uid }: RtcClaims): Ruling {
-    return this.#rulings.data[`${channelId}:${uid}`] ?? {}
+    return this.#rulings.get(`${channelId}:${uid}`) ?? {}
   }
 
   /** What the member does, as far as it may. */

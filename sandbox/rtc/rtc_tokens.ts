@@ -1,5 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
 
 export interface RtcTokenRequest {
   readonly channelId: string
@@ -22,30 +23,26 @@ export interface RtcClaims {
 
 const DAY_MS = 24 * 60 * 60 * 1000
 
-const initial = () => ({
-  secret: randomBytes(32).toString('base64url'),
-  serial: 0,
-  /** The number by which the RTC service knows a user. */
-  uids: {} as Record<string, number>,
-})
-
 /** The tokens that let people into RTC channels: signed, for one channel, one user and a limited time. */
 export class RtcTokens {
-  readonly #slice
+  readonly #secret: string
+  readonly #serial
+  /** The number by which the RTC service knows a user. */
+  readonly #uids: Table<number>
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
-    this.#slice = sandbox.world.slice('rtc_tokens', initial)
+    this.#secret = sandbox.world.value('rtc_secret', () => randomBytes(32).toString('base64url')).value
+    this.#serial = sandbox.world.value('rtc_serial', () => 0)
+    this.#uids = sandbox.world.table('rtc_uids')
     this.#now = sandbox.now
   }
 
   uidOf(userId: string): number {
-    const { uids } = this.#slice.data
-    if (!uids[userId]) {
-      uids[userId] = 10_001 + Object.keys(uids).length
-      this.#slice.save()
-    }
-    return uids[userId]
+    const known = this.#uids.get(userId)
+    const uid = known ?? 10_000 + this.#uids.nextNumber()
+    if (!known) this.#uids.set(userId, uid)
+    return uid
   }
 
   issue({ channelId, userId, mayPublish, ttlMs = DAY_MS }: RtcTokenRequest) {
@@ -54,9 +51,8 @@ export class RtcTokens {
       uid: this.uidOf(userId),
       mayPublish,
       expiresAtMillis: this.#now() + ttlMs,
-      serial: ++this.#slice.data.serial,
+      serial: ++this.#serial.value,
     }
-    this.#slice.save()
     const content = Buffer.from(JSON.stringify(claims)).toString('base64url')
     const { uid, expiresAtMillis } = claims
     return { uid, expiresAtMillis, token: `${content}.${this.#sign(content).toString('base64url')}` }
@@ -74,10 +70,10 @@ export class RtcTokens {
 
   /** The number of the newest token. */
   get serial(): number {
-    return this.#slice.data.serial
+    return this.#serial.value
   }
 
   #sign(content: string): Buffer {
-    return createHmac('sha256', this.#slice.data.secret).update(content).digest()
+    return createHmac('sha256', this.#secret).update(content).digest()
   }
 }

@@ -17,20 +17,19 @@ const initial = () => ({
 })
 
 export class AppVersions {
-  readonly slice
+  readonly stored
   readonly #packages = new Map<string, AppPackage>()
 
   constructor(sandbox: Sandbox) {
-    this.slice = sandbox.world.slice('app_version', initial)
+    this.stored = sandbox.world.value('app_version', initial)
   }
 
   publish(version: Partial<ReturnType<typeof initial>>): void {
-    Object.assign(this.slice.data, version)
-    this.slice.save()
+    this.stored.value = { ...this.stored.value, ...version }
   }
 
   check(versionCode: unknown): object {
-    const latest = this.slice.data
+    const latest = this.stored.value
     const hasUpdate = latest.latestVersionCode > Number(versionCode || 0)
     if (!hasUpdate) return { ...latest, hasUpdate, forceUpdate: false }
     const { bytes, md5 } = latest.downloadUrl === ownPackage ? this.package : { bytes: '', md5: '' }
@@ -38,7 +37,7 @@ export class AppVersions {
   }
 
   get package(): AppPackage {
-    const { latestVersionName } = this.slice.data
+    const { latestVersionName } = this.stored.value
     const made = this.#packages.get(latestVersionName) ?? makeAppPackage(latestVersionName)
     this.#packages.set(latestVersionName, made)
     return made

@@ -42,13 +42,13 @@ const initial: readonly Banner[] = [
 ]
 
 export class Banners {
-  readonly slice
+  readonly stored
 
   constructor(sandbox: Sandbox) {
-    this.slice = sandbox.world.slice('banners', () => ({ items: initial }))
+    this.stored = sandbox.world.value('banners', () => ({ items: initial }))
   }
 
   at(position: string): readonly Banner[] {
-    return this.slice.data.items.filter((banner) => banner.position === position.toUpperCase())
+    return this.stored.value.items.filter((banner) => banner.position === position.toUpperCase())
   }
 }

@@ -41,7 +41,7 @@ export function install(sandbox: Sandbox): void {
     tasks.finish(userId, params.id, 'FAILED', body),
   )
 
-  addDesk(sandbox, { 公开配置: config.slice, 应用版本: versions.slice, 横幅: banners.slice })
+  addDesk(sandbox, { 公开配置: config.stored, 应用版本: versions.stored, 横幅: banners.stored })
   addLogDesk(sandbox)
   addAgreements(sandbox)
   addHelpPages(sandbox)

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
 import { ImService } from '../im/im_service'
 import { Uploads } from '../uploads/uploads'
 
@@ -9,50 +10,49 @@ const VALID_MS = 24 * 60 * 60 * 1000
 export interface LogTask {
   readonly taskId: string
   readonly userId: string
-  status: 'PENDING' | 'DELIVERED' | 'UPLOADING' | 'SUCCESS' | 'FAILED' | 'EXPIRED'
+  readonly status: 'PENDING' | 'DELIVERED' | 'UPLOADING' | 'SUCCESS' | 'FAILED' | 'EXPIRED'
   readonly triggerMode: 'DUAL'
   readonly createdAt: string
-  deliveredAt?: string
-  startedAt?: string
-  finishedAt?: string
-  accessUrl?: string
+  readonly deliveredAt?: string
+  readonly startedAt?: string
+  readonly finishedAt?: string
+  readonly accessUrl?: string
   /** What the app told of its archive, or of its failure. */
-  report?: Readonly<Record<string, unknown>>
+  readonly report?: Readonly<Record<string, unknown>>
 }
 
 /** The wishes of support to see a user's logs. */
 export class LogTasks {
   readonly #sandbox: Sandbox
-  readonly #slice
+  readonly #tasks: Table<LogTask>
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#slice = sandbox.world.slice('log_tasks', () => ({ lastId: 0, items: [] as LogTask[] }))
+    this.#tasks = sandbox.world.table('log_tasks')
   }
 
   /** The newest first. */
   all(): readonly LogTask[] {
     const oldest = this.#sandbox.now() - VALID_MS
-    for (const task of this.#slice.data.items) {
+    for (const task of this.#tasks.all()) {
       if (isOpen(task) && Date.parse(task.createdAt) < oldest) this.#move(task, { status: 'EXPIRED' })
     }
-    return this.#slice.data.items.toReversed()
+    return this.#tasks.all().toReversed()
   }
 
   /** An app that is open hears of it at once, any other when it comes back. */
   request(userId: string): LogTask {
-    const taskId = `log-${++this.#slice.data.lastId}`
+    const taskId = `log-${this.#tasks.nextNumber()}`
     const task: LogTask = { taskId, userId, status: 'PENDING', triggerMode: 'DUAL', createdAt: this.#time() }
-    this.#slice.data.items.push(task)
-    this.#slice.save()
+    this.#tasks.set(taskId, task)
     this.#sandbox.service(ImService).sendLogUploadCommand(userId, taskId)
     return task
   }
 
   pending(userId: string): LogTask | null {
     const task = this.all().findLast((each) => each.userId === userId && isOpen(each))
-    if (task?.status === 'PENDING') this.#move(task, { status: 'DELIVERED', deliveredAt: this.#time() })
-    return task ?? null
+    if (task?.status !== 'PENDING') return task ?? null
+    return this.#move(task, { status: 'DELIVERED', deliveredAt: this.#time() })
   }
 
   find(userId: string, taskId = ''): LogTask {
@@ -65,12 +65,12 @@ export class LogTasks {
     const task = this.find(userId, taskId)
     if (!isOpen(task)) throw new ApiError(409, '日志上报任务已结束')
     const upload = this.#sandbox.service(Uploads).presign('USER_LOG_ARCHIVE', 'zip', origin)
-    this.#move(task, {
+    const started = this.#move(task, {
       status: 'UPLOADING',
       startedAt: this.#time(),
       accessUrl: new URL(upload.accessUrl).pathname,
     })
-    return { task, ...upload }
+    return { task: started, ...upload }
   }
 
   finish(
@@ -85,13 +85,11 @@ export class LogTasks {
     if (status === 'SUCCESS' && !existsSync(this.#sandbox.service(Uploads).path(file))) {
       throw new ApiError(400, '日志文件尚未上传')
     }
-    this.#move(task, { status, finishedAt: this.#time(), report })
-    return task
+    return this.#move(task, { status, finishedAt: this.#time(), report })
   }
 
-  #move(task: LogTask, changes: Partial<LogTask>): void {
-    Object.assign(task, changes)
-    this.#slice.save()
+  #move(task: LogTask, changes: Partial<LogTask>): LogTask {
+    return this.#tasks.update(task.taskId, changes)
   }
 
   #time(): string {

@@ -24,18 +24,18 @@ const initial = () => ({
 })
 
 export class PublicConfig {
-  readonly slice
+  readonly stored
   readonly #sandbox: Sandbox
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.slice = sandbox.world.slice('public_config', initial)
+    this.stored = sandbox.world.value('public_config', initial)
   }
 
   /** An address without a host is a page of the sandbox itself. */
   answer({ request }: Call): unknown {
-    const { customerServiceUrl: url } = this.slice.data
+    const { customerServiceUrl: url } = this.stored.value
     const customerServiceUrl = url.startsWith('/') ? this.#sandbox.webUrl(request, url) : url
-    return { ...this.slice.data, customerServiceUrl }
+    return { ...this.stored.value, customerServiceUrl }
   }
 }

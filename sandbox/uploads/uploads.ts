@@ -43,7 +43,7 @@ export class Uploads {
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#key = sandbox.world.slice('uploads', () => ({ key: randomBytes(32).toString('hex') })).data.key
+    this.#key = sandbox.world.value('uploads_key', () => randomBytes(32).toString('hex')).value
     this.#folder = sandbox.folder ? join(sandbox.folder, 'uploads') : mkdtempSync(join(tmpdir(), 'uploads-'))
     mkdirSync(this.#folder, { recursive: true })
     if (!sandbox.folder) sandbox.onClose(() => rmSync(this.#folder, { recursive: true, force: true }))

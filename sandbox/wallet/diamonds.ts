@@ -1,30 +1,28 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
-import type { Slice } from '../core/world'
+import type { Table } from '../core/table'
 
 /** What those who live here from the start have to spend. */
 const savings = 8888
 
 /** What everybody has to spend in the app. */
 export class Diamonds {
-  readonly #slice: Slice<{ readonly balances: Record<string, number> }>
+  readonly #balances: Table<number>
 
   constructor(sandbox: Sandbox) {
     const accounts = sandbox.service(Accounts)
-    this.#slice = sandbox.world.slice('diamonds', () => ({
-      balances: Object.fromEntries(accounts.all().map(({ userId }) => [userId, savings])),
-    }))
+    this.#balances = sandbox.world.table('diamonds')
+    if (this.#balances.isNew) for (const { userId } of accounts.all()) this.#balances.set(userId, savings)
     accounts.describe((userId) => ({ diamonds: this.balance(userId) }))
   }
 
   balance(userId: string): number {
-    return this.#slice.data.balances[userId] ?? 0
+    return this.#balances.get(userId) ?? 0
   }
 
   add(userId: string, amount: number): void {
-    this.#slice.data.balances[userId] = this.balance(userId) + amount
-    this.#slice.save()
+    this.#balances.set(userId, this.balance(userId) + amount)
   }
 
   /** Takes all of it or, when there isn't enough, nothing. */

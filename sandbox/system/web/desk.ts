@@ -1,10 +1,10 @@
 import { ApiError } from '../../core/api'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
-import type { Slice } from '../../core/world'
+import type { Value } from '../../core/world'
 
 /** Where whoever runs the sandbox changes what the back end publishes. */
-export function addDesk(sandbox: Sandbox, parts: Readonly<Record<string, Slice<object>>>): void {
+export function addDesk(sandbox: Sandbox, parts: Readonly<Record<string, Value<object>>>): void {
   sandbox.webPage('/desk', () =>
     webDocument({
       title: '后台',
@@ -13,8 +13,8 @@ export function addDesk(sandbox: Sandbox, parts: Readonly<Record<string, Slice<o
 <p class="hint">改动立即保存，应用下次启动或刷新页面时生效。<a href="/desk/logs">查看用户日志</a></p>
 ${Object.entries(parts)
   .map(
-    ([name, { data }]) => `<form data-name="${name}"><h2>${name}</h2>
-<textarea spellcheck="false" rows="12" style="width:100%;padding:12px;border:1px solid #dfe5e8;border-radius:10px;font:13px/1.6 ui-monospace,monospace">${escapeHtml(JSON.stringify(data, null, 2))}</textarea>
+    ([name, { value }]) => `<form data-name="${name}"><h2>${name}</h2>
+<textarea spellcheck="false" rows="12" style="width:100%;padding:12px;border:1px solid #dfe5e8;border-radius:10px;font:13px/1.6 ui-monospace,monospace">${escapeHtml(JSON.stringify(value, null, 2))}</textarea>
 <button class="button">保存</button></form>`,
   )
   .join('')}`,
@@ -32,9 +32,8 @@ for (const form of document.forms) form.onsubmit = async (event) => {
     }),
   )
   sandbox.api.guest('PUT', '/api/sandbox/desk/:name', ({ params, body }) => {
-    const slice = Object.hasOwn(parts, params.name ?? '') ? parts[params.name ?? ''] : undefined
-    if (!slice) throw new ApiError(404, '没有这一项')
-    Object.assign(slice.data, body)
-    slice.save()
+    const part = Object.hasOwn(parts, params.name ?? '') ? parts[params.name ?? ''] : undefined
+    if (!part) throw new ApiError(404, '没有这一项')
+    part.value = { ...part.value, ...body }
   })
 }

@@ -12,18 +12,17 @@ export function webUserId(sandbox: Sandbox, request: IncomingMessage): string | 
 /** An activity that users sign up for on its own page. */
 export function addPartyNight(sandbox: Sandbox): void {
   const accounts = sandbox.service(Accounts)
-  const { data, save } = sandbox.world.slice('party_night', () => ({ guests: [] as string[] }))
+  const guests = sandbox.world.value('party_night', (): readonly string[] => [])
 
   sandbox.api.user('POST', '/api/v1/activities/party-night/guests', ({ userId }) => {
-    if (!data.guests.includes(userId)) data.guests.push(userId)
-    save()
-    return { count: data.guests.length }
+    if (!guests.value.includes(userId)) guests.value = [...guests.value, userId]
+    return { count: guests.value.length }
   })
 
   sandbox.webPage('/activity/party-night', (request) => {
     const userId = webUserId(sandbox, request)
     const name = (userId && accounts.find(userId)?.nickname) || ''
-    const isGuest = userId !== undefined && data.guests.includes(userId)
+    const isGuest = userId !== undefined && guests.value.includes(userId)
     const label = isGuest ? '已报名，周六见' : userId ? '我要报名' : '登录后即可报名'
     return webDocument({
       title: '周六开黑夜',
@@ -31,7 +30,7 @@ export function addPartyNight(sandbox: Sandbox): void {
 <img src="/media/banners/party-night-wide.webp" alt="" style="margin-bottom:18px">
 <h1>${name ? `${escapeHtml(name)}，` : ''}周六一起开黑</h1>
 <p class="hint">每周六 20:00 · 官方语音房</p>
-<div class="card">随机组队，五局三胜。赢一局得 20 钻石，全勤再送限定头像框。<br>已有 <b id="count">${data.guests.length}</b> 人报名。</div>
+<div class="card">随机组队，五局三胜。赢一局得 20 钻石，全勤再送限定头像框。<br>已有 <b id="count">${guests.value.length}</b> 人报名。</div>
 <button class="button" id="join" ${isGuest || !userId ? 'disabled' : ''}>${label}</button>
 <button class="button plain" onclick="VeltranoWebViewBridge.postMessage('close')">下次再说</button>`,
       script: `
