@@ -1,3 +1,5 @@
+import { charactersOf } from '../../lib_base/util/characters'
+
 /** One emoji of the app's own set. Texts hold its token, such as [微笑]; only the app turns it into a picture. */
 export interface AppEmojiEntry {
   readonly id: string
@@ -60,8 +62,6 @@ export function insertAppEmojiToken(value: TextFieldValue, entry: AppEmojiEntry)
   return replace(value.text, start, end, entry.token)
 }
 
-const segments = new Intl.Segmenter('zh')
-
 /** What the panel's delete key does: it removes the selection, else the emoji or the character before the cursor. */
 export function deleteAppEmojiBeforeSelection(value: TextFieldValue): TextFieldValue {
   const [start, end] = selectionOf(value)
@@ -70,7 +70,7 @@ export function deleteAppEmojiBeforeSelection(value: TextFieldValue): TextFieldV
   const before = value.text.slice(0, start)
   const token = before.endsWith(']') ? before.slice(before.lastIndexOf('[')) : ''
   if (byToken.has(token)) return replace(value.text, start - token.length, start, '')
-  const character = [...segments.segment(before)].at(-1)?.segment ?? ''
+  const character = charactersOf(before).at(-1) ?? ''
   return replace(value.text, start - character.length, start, '')
 }
 

@@ -1,8 +1,9 @@
-import type { RefObject } from 'preact'
-import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
+import { textSource } from '../../lib_base/controller/text_controller'
 import { definePage } from '../../lib_base/routers/page_entry'
 import { LoadImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { XTextField } from '../../lib_base/widgets/text_field/x_text_field'
 import { MobileLoginLogic } from '../../logic/auth/mobile_login_logic'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
 import { CommonAppBar } from '../common/common_app_bar'
@@ -58,62 +59,31 @@ const StageTitle = ({ icon, text, iconKey }: { icon: string; text: string; iconK
   </header>
 )
 
-interface DigitsFieldProps {
-  readonly class?: string
-  readonly dataKey: string
-  readonly autocomplete: 'tel-national' | 'one-time-code'
-  readonly placeholder?: string
-  readonly label: string
-  readonly value: string
-  /** Gives the text that the field shows from now on. */
-  readonly update: (text: string) => string
-  readonly onDone: () => void
-  readonly field?: RefObject<HTMLInputElement | null>
-}
-
-/** A field that takes digits, however they are typed, pasted or filled in. */
-function DigitsField({ update, onDone, field, dataKey, label, ...rest }: DigitsFieldProps) {
-  return (
-    <input
-      {...rest}
-      ref={field}
-      data-key={dataKey}
-      aria-label={label}
-      type="tel"
-      inputMode="numeric"
-      enterKeyHint="done"
-      onInput={({ currentTarget }) => {
-        const text = update(currentTarget.value)
-        if (currentTarget.value !== text) currentTarget.value = text
-      }}
-      onKeyDown={(event) => event.key === 'Enter' && onDone()}
-    />
-  )
-}
-
 const MobileStage = ({ logic }: { logic: MobileLoginLogic }) => (
   <section class={css.stage}>
     <StageTitle icon="phone_icon" text="手机号登录" />
-    <DigitsField
+    <XTextField
       class={css.mobile}
       dataKey="mobile_login_mobile_input"
+      inputMode="numeric"
+      enterKeyHint="done"
       autocomplete="tel-national"
       placeholder="请输入手机号"
       label="手机号"
-      value={logic.mobile}
-      update={(text) => logic.updateMobileLoginInput(text)}
-      onDone={() => logic.handleMobileLoginPrimaryAction()}
+      controller={textSource(
+        () => logic.mobile,
+        (text) => logic.updateMobileLoginInput(text),
+      )}
+      onSubmit={() => logic.handleMobileLoginPrimaryAction()}
     />
   </section>
 )
 
 function CodeStage({ logic }: { logic: MobileLoginLogic }) {
-  const field = useRef<HTMLInputElement>(null)
-  const focus = () => field.current?.focus({ preventScroll: true })
-  useLayoutEffect(focus, [])
+  const field = useRef<HTMLElement | null>(null)
   const resend = async () => {
     await logic.sendMobileLoginCode()
-    focus()
+    field.current?.focus({ preventScroll: true })
   }
   return (
     <section class={css.stage}>
@@ -129,15 +99,22 @@ function CodeStage({ logic }: { logic: MobileLoginLogic }) {
             {logic.code[index]}
           </span>
         ))}
-        <DigitsField
+        <XTextField
           class={css.codeField}
           dataKey="mobile_login_code_input"
+          inputMode="numeric"
+          enterKeyHint="done"
           autocomplete="one-time-code"
           label="验证码"
-          value={logic.code}
-          update={(text) => logic.updateMobileLoginCodeInput(text)}
-          onDone={() => logic.handleMobileLoginPrimaryAction()}
-          field={field}
+          autofocus
+          controller={textSource(
+            () => logic.code,
+            (text) => logic.updateMobileLoginCodeInput(text),
+          )}
+          onSubmit={() => logic.handleMobileLoginPrimaryAction()}
+          fieldRef={(element) => {
+            field.current = element
+          }}
         />
       </div>
       <button

@@ -1,6 +1,9 @@
 import { useState } from 'preact/hooks'
 import type { SampleGroup } from '../../comm/sample'
+import { TextController } from '../../controller/text_controller'
 import { AppToast } from '../basic/app_toast'
+import fieldCss from '../text_field/text_field.samples.module.css'
+import { XTextField } from '../text_field/x_text_field'
 import { XBottomDialogSheet } from './x_bottom_dialog_sheet'
 import { XDialog } from './x_dialog'
 
@@ -13,6 +16,8 @@ const rows = (count: number) =>
       第 {index + 1} 行
     </p>
   ))
+
+const remark = new TextController()
 
 const tellResult = async (result: Promise<unknown>) => AppToast.show(`结果：${String(await result)}`)
 
@@ -118,10 +123,14 @@ export const samples: SampleGroup = {
               bodyPadding={{ left: 24, top: 16, right: 24 }}
               actions={[{ text: '保存', variant: 'dialogPrimary', onPressed: () => route.close(true) }]}
             >
-              <textarea
-                rows={3}
+              <XTextField
+                controller={remark}
+                class={fieldCss.box}
+                lines={[3, 5]}
                 placeholder="写点什么"
-                style={{ width: '100%', padding: '12px', borderRadius: '10px', background: 'var(--neutral)' }}
+                maxLength={40}
+                counterKey="sample_remark_counter"
+                autofocus
               />
             </XBottomDialogSheet>
           ),

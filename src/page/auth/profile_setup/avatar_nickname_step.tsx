@@ -1,5 +1,6 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
+import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { ProfileSetupLogic } from '../../../logic/auth/profile_setup_logic'
 import css from './avatar_nickname_step.module.css'
 import { personIcon } from './basic_info_step'
@@ -78,23 +79,16 @@ function Suggestions({ logic }: { logic: ProfileSetupLogic }) {
 }
 
 const NicknameField = ({ logic }: { logic: ProfileSetupLogic }) => (
-  <label class={css.nickname} data-key="profile_setup_nickname_card">
+  <div class={css.nickname} data-key="profile_setup_nickname_card">
     <LoadImage url="assets/auth/profile_setup/nickname_field_icon.png" width={24} height={24} />
     <span class={css.label}>昵称</span>
-    <input
+    <XTextField
       class={css.field}
-      data-key="profile_setup_nickname_field"
+      dataKey="profile_setup_nickname_field"
       placeholder="请输入昵称"
-      autocomplete="off"
       enterKeyHint="done"
       readOnly={logic.isNicknameReviewPending}
-      value={logic.nicknameController.text}
-      onInput={({ currentTarget }) => {
-        logic.nicknameController.text = currentTarget.value
-      }}
-      onKeyDown={({ key, isComposing, currentTarget }) => {
-        if (key === 'Enter' && !isComposing) currentTarget.blur()
-      }}
+      controller={logic.nicknameController}
     />
     {logic.isNicknameReviewPending ? (
       <ReviewTag />
@@ -110,7 +104,7 @@ const NicknameField = ({ logic }: { logic: ProfileSetupLogic }) => (
         换一个
       </button>
     )}
-  </label>
+  </div>
 )
 
 const ReviewTag = (props: { readonly class?: string }) => (

@@ -1,4 +1,4 @@
-import { firstCharacter } from '../../../lib_base/util/first_character'
+import { firstCharacter } from '../../../lib_base/util/characters'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import type { InterestChoiceLogic } from '../../../logic/auth/interest_choice_logic'
 import type { InterestCategoryOption } from '../../../model/companion/skill_catalogue'

@@ -6,10 +6,24 @@ import { AppEmojiTextField } from './app_emoji_text_field'
 
 const controller = new AppEmojiTextEditingController()
 
+const box = { padding: '8px 12px', marginBottom: '12px', borderRadius: '10px', background: '#f5f6f8' }
+
 const Composer = () => (
   <div>
-    <div style={{ padding: '8px 12px', marginBottom: '12px', borderRadius: '10px', background: '#f5f6f8' }}>
-      <AppEmojiTextField controller={controller} placeholder="说点什么…" dataKey="emoji_sample_field" />
+    <div style={box}>
+      <AppEmojiTextField
+        controller={controller}
+        lines={[1, 4]}
+        placeholder="说点什么…"
+        maxLength={50}
+        dataKey="emoji_sample_field"
+      />
+    </div>
+    <div style={box}>
+      <AppEmojiTextField controller={controller} placeholder="只有一行" dataKey="emoji_sample_line" />
+    </div>
+    <div style={box}>
+      <AppEmojiTextField controller={controller} placeholder="不可用" disabled />
     </div>
     <p data-key="emoji_sample_text" style={{ marginBottom: '12px' }}>
       {controller.text || '（空）'}

@@ -1,4 +1,4 @@
-import { appEmojiEntries, parseAppEmojiText, type TextFieldValue } from '../../../model/common/app_emoji'
+import { appEmojiEntries, parseAppEmojiText } from '../../../model/common/app_emoji'
 
 // In a text field an emoji is one private character of a blank font, so that the browser moves over it, deletes it
 // and wraps it as one.
@@ -25,14 +25,3 @@ export const toTokens = (characters: string): string =>
 /** The field's text in pieces: words, and single emoji characters. */
 export const splitCharacters = (characters: string): readonly string[] =>
   characters.split(new RegExp(`(${emojiCharacters.source})`)).filter((piece) => piece !== '')
-
-/** What the field holds, as the rest of the app knows it. */
-export const readField = (field: {
-  value: string
-  selectionStart: number
-  selectionEnd: number
-}): TextFieldValue => ({
-  text: toTokens(field.value),
-  start: toTokens(field.value.slice(0, field.selectionStart)).length,
-  end: toTokens(field.value.slice(0, field.selectionEnd)).length,
-})

@@ -1,5 +1,5 @@
 import { px } from '../../../lib_base/ext/px'
-import { firstCharacter } from '../../../lib_base/util/first_character'
+import { firstCharacter } from '../../../lib_base/util/characters'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import css from './media_floating.module.css'
 

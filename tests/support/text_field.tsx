@@ -5,7 +5,13 @@ import { AppEmojiTextField } from '../../src/page/common/emoji/app_emoji_text_fi
 
 const controller = new AppEmojiTextEditingController()
 
-export const show = () => render(<AppEmojiTextField controller={controller} maxLength={20} />, document.body)
+export const show = () =>
+  render(<AppEmojiTextField controller={controller} lines={[1, 4]} maxLength={20} />, document.body)
 export const text = () => controller.text
+export const cursor = () => controller.selection[1]
+export const shown = () => document.querySelector('textarea')?.value
+export const send = () => {
+  controller.value = { text: '', start: 0, end: 0 }
+}
 export const tap = (token: string) => controller.insertEmoji(findAppEmojiByToken(token)!)
 export const tapDelete = () => controller.deleteBeforeSelection()
