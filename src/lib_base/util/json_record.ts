@@ -1,5 +1,7 @@
 import { type Copying, record } from './record'
 import {
+  asMap,
+  firstText,
   type JsonMap,
   pick,
   readMember,
@@ -38,7 +40,8 @@ import {
 export function jsonRecord<const Table extends FieldTable>(table: Table): JsonRecordClass<FieldsOf<Table>> {
   const fields = Object.entries(table)
   class JsonRecord extends record<object>() {
-    static fromJson(json: JsonMap): JsonRecord {
+    static fromJson(value: unknown): JsonRecord {
+      const json = asMap(value)
       return new this(Object.fromEntries(fields.map(([name, field]) => [name, field.read(json, name)])))
     }
   }
@@ -47,7 +50,8 @@ export function jsonRecord<const Table extends FieldTable>(table: Table): JsonRe
 
 interface JsonRecordClass<Fields> {
   new (fields: Fields): Fields & Copying<Fields>
-  fromJson<T>(this: new (fields: Fields) => T, json: JsonMap): T
+  /** What is no map reads as an empty one. Pass it on as `asRecord(Class)`, not by its name alone. */
+  fromJson<T>(this: new (fields: Fields) => T, json: unknown): T
 }
 
 type FieldTable = Readonly<Record<string, Field<unknown>>>
@@ -87,7 +91,13 @@ class ValueField<T> implements Field<T> {
 
 type Keys = readonly string[]
 
+/** With a reader of one's own, which is asked for an absent value too. */
+export const by = <T>(read: (value: unknown) => T, ...keys: Keys) =>
+  new ValueField<T>(read, keys, read(undefined))
+
 export const text = (...keys: Keys) => new ValueField<string>(readOptionalText, keys, '')
+/** The first of the keys whose text isn't blank. */
+export const anyText = (...keys: Keys) => from((json) => firstText(...keys.map((key) => json[key])))
 export const texts = (...keys: Keys) => new ValueField(readTextList, keys, [])
 /** A fraction is cut off. */
 export const int = (...keys: Keys) => new ValueField<number>(readOptionalInt, keys, 0)

@@ -120,7 +120,7 @@ export class StartupLogic extends BaseLogic {
     const appId = Device.getPackageName
     if (appId === '') throw new Error('缺少 appId，无法检查版本更新')
     const result = await this.#request(
-      AppVersionCheckUpdateResult.fromJson,
+      (data) => AppVersionCheckUpdateResult.fromJson(data),
       'post',
       ApiPaths.app.checkUpdate,
       '检查版本更新失败',

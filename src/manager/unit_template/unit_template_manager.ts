@@ -2,6 +2,7 @@ import { ApiPaths } from '../../config/api_paths'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { parseJson } from '../../lib_base/util/json'
+import { asRecord } from '../../lib_base/util/json_record'
 import { readRecords } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { CompanionUnitTemplateOption } from '../../model/companion/companion_unit_template_option'
@@ -10,7 +11,7 @@ import { browserPreferences, type Preferences } from '../../platform/preferences
 type Options = readonly CompanionUnitTemplateOption[]
 
 const storageKey = 'veltrano_unit_template_options_v1'
-const readOptions = (list: unknown): Options => readRecords(list, CompanionUnitTemplateOption.fromJson)
+const readOptions = (list: unknown): Options => readRecords(list, asRecord(CompanionUnitTemplateOption))
 
 /** The units that services are sold in, kept on the device. */
 export class UnitTemplateManager {

@@ -1,51 +1,27 @@
-import { record } from '../../lib_base/util/record'
-import {
-  type JsonMap,
-  pick,
-  readRecords,
-  readText,
-  readTextList,
-  requireList,
-} from '../../lib_base/util/record_reader'
+import { asRecords, by, jsonRecord, text, texts } from '../../lib_base/util/json_record'
 
 /** A game or service of the catalogue: users take interest in it, companions offer it. */
-export class InterestCategoryOption extends record<{
-  readonly id: string
-  readonly name: string
-  readonly iconUrl: string
+export class InterestCategoryOption extends jsonRecord({
+  id: text('id', 'categoryId', 'category_id'),
+  name: text('name', 'label', 'title', 'categoryName'),
+  iconUrl: text('iconUrl', 'icon', 'icon_url', 'imageUrl'),
   /** A short word on the tile, such as "手游". */
-  readonly tagLabel: string
+  tagLabel: text('tagLabel', 'tag', 'tag_label'),
   /** Further words that a search finds it by. */
-  readonly keywords: readonly string[]
-}>() {
-  static fromJson(json: JsonMap): InterestCategoryOption {
-    return new InterestCategoryOption({
-      id: readText(pick(json, 'id', 'categoryId', 'category_id')),
-      name: readText(pick(json, 'name', 'label', 'title', 'categoryName')),
-      iconUrl: readText(pick(json, 'iconUrl', 'icon', 'icon_url', 'imageUrl')),
-      tagLabel: readText(pick(json, 'tagLabel', 'tag', 'tag_label')),
-      keywords: readTextList(json.keywords),
-    })
-  }
-
+  keywords: texts(),
+}) {
   /** Without an id or a name there is nothing to choose. */
   get isUsable(): boolean {
     return this.id !== '' && this.name !== ''
   }
 }
 
-export class SkillGroupOption extends record<{
-  readonly id: string
-  readonly name: string
-  readonly skills: readonly InterestCategoryOption[]
-}>() {
-  static fromJson(json: JsonMap): SkillGroupOption {
-    return new SkillGroupOption({
-      id: readText(pick(json, 'id', 'categoryId')),
-      name: readText(pick(json, 'name', 'label')),
-      skills: readRecords(requireList(json.skills), InterestCategoryOption.fromJson).filter(
-        (skill) => skill.isUsable,
-      ),
-    })
-  }
-}
+/** The options of an answer that can be chosen. */
+export const readUsableOptions = (data: unknown): readonly InterestCategoryOption[] =>
+  asRecords(InterestCategoryOption)(data).filter((option) => option.isUsable)
+
+export class SkillGroupOption extends jsonRecord({
+  id: text('id', 'categoryId'),
+  name: text('name', 'label'),
+  skills: by(readUsableOptions),
+}) {}

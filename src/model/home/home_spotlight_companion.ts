@@ -1,11 +1,5 @@
+import { child, jsonRecord, text, whole } from '../../lib_base/util/json_record'
 import { record } from '../../lib_base/util/record'
-import {
-  asMap,
-  type JsonMap,
-  readOptionalWhole,
-  readRecord,
-  readText,
-} from '../../lib_base/util/record_reader'
 
 /** What the spotlight card shows. */
 export class HomeSpotlightCompanion extends record<{
@@ -41,37 +35,20 @@ export class HomeSpotlightCompanion extends record<{
 }
 
 /** The companion that the back end puts into the spotlight, and why. */
-export class HomeSpotlightCompanionItemResp extends record<{
-  readonly userId: string
-  readonly companionSkillId: string
-  readonly catalogSkillId: string
-  readonly nickname: string
-  readonly avatarUrl: string
-  readonly coverUrl: string
-  readonly skillName: string
-  readonly priceText: string
-  readonly firstOrderPriceText: string
-  readonly sourceType: string
-  readonly sourceLabel: string
-  readonly sourceRank?: number
-}>() {
-  static fromJson(json: JsonMap): HomeSpotlightCompanionItemResp {
-    return new HomeSpotlightCompanionItemResp({
-      userId: readText(json.userId),
-      companionSkillId: readText(json.companionSkillId),
-      catalogSkillId: readText(json.catalogSkillId),
-      nickname: readText(json.nickname),
-      avatarUrl: readText(json.avatarUrl),
-      coverUrl: readText(json.coverUrl),
-      skillName: readText(json.skillName),
-      priceText: readText(json.priceText),
-      firstOrderPriceText: readText(json.firstOrderPriceText),
-      sourceType: readText(json.sourceType),
-      sourceLabel: readText(json.sourceLabel),
-      sourceRank: readOptionalWhole(json.sourceRank),
-    })
-  }
-
+export class HomeSpotlightCompanionItemResp extends jsonRecord({
+  userId: text(),
+  companionSkillId: text(),
+  catalogSkillId: text(),
+  nickname: text(),
+  avatarUrl: text(),
+  coverUrl: text(),
+  skillName: text(),
+  priceText: text(),
+  firstOrderPriceText: text(),
+  sourceType: text(),
+  sourceLabel: text(),
+  sourceRank: whole().optional,
+}) {
   toViewData(): HomeSpotlightCompanion {
     const { userId, nickname, skillName, priceText, companionSkillId } = this
     const imageUrl = this.coverUrl || this.avatarUrl
@@ -79,12 +56,7 @@ export class HomeSpotlightCompanionItemResp extends record<{
   }
 }
 
-export class HomeSpotlightCompanionResp extends record<{
-  readonly companion?: HomeSpotlightCompanionItemResp
-}>() {
-  /** Any answer that holds no companion is one without. */
-  static fromJson(json: unknown): HomeSpotlightCompanionResp {
-    const companion = readRecord(asMap(json).companion, HomeSpotlightCompanionItemResp.fromJson)
-    return new HomeSpotlightCompanionResp({ companion })
-  }
-}
+/** Any answer that holds no companion is one without. */
+export class HomeSpotlightCompanionResp extends jsonRecord({
+  companion: child(HomeSpotlightCompanionItemResp),
+}) {}

@@ -1,5 +1,6 @@
+import { int, jsonRecord, text, truthBy } from '../../lib_base/util/json_record'
 import { record } from '../../lib_base/util/record'
-import { asMap, plainTruth, readInt, readText, readTruth } from '../../lib_base/util/record_reader'
+import { plainTruth } from '../../lib_base/util/record_reader'
 
 /** Asks whether there is a newer version of the app. */
 export class AppVersionCheckUpdateRequest extends record<{
@@ -13,33 +14,18 @@ export class AppVersionCheckUpdateRequest extends record<{
   }
 }
 
-export class AppVersionCheckUpdateResult extends record<{
-  readonly hasUpdate: boolean
-  readonly forceUpdate: boolean
-  readonly latestVersionCode: number
-  readonly latestVersionName: string
-  readonly updateTitle: string
-  readonly updateContent: string
-  readonly downloadUrl: string
+export class AppVersionCheckUpdateResult extends jsonRecord({
+  hasUpdate: truthBy(plainTruth),
+  forceUpdate: truthBy(plainTruth),
+  latestVersionCode: int(),
+  latestVersionName: text(),
+  updateTitle: text(),
+  updateContent: text(),
+  downloadUrl: text(),
   /** In bytes. */
-  readonly fileSize: number
-  readonly md5: string
-}>() {
-  static fromJson(value: unknown): AppVersionCheckUpdateResult {
-    const json = asMap(value)
-    return new AppVersionCheckUpdateResult({
-      hasUpdate: readTruth(json.hasUpdate, false, plainTruth),
-      forceUpdate: readTruth(json.forceUpdate, false, plainTruth),
-      latestVersionCode: readInt(json.latestVersionCode),
-      latestVersionName: readText(json.latestVersionName),
-      updateTitle: readText(json.updateTitle),
-      updateContent: readText(json.updateContent),
-      downloadUrl: readText(json.downloadUrl),
-      fileSize: readInt(json.fileSize),
-      md5: readText(json.md5),
-    })
-  }
-
+  fileSize: int(),
+  md5: text(),
+}) {
   toJson(): object {
     return { ...this }
   }

@@ -1,12 +1,6 @@
+import { anyText, by, int, jsonRecord, member, text } from '../../lib_base/util/json_record'
 import { record } from '../../lib_base/util/record'
-import {
-  asMap,
-  firstText,
-  type JsonMap,
-  readInt,
-  readMember,
-  readText,
-} from '../../lib_base/util/record_reader'
+import type { JsonMap } from '../../lib_base/util/record_reader'
 
 export const UserLogUploadTaskStatus = {
   pending: 'PENDING',
@@ -29,28 +23,15 @@ export const UserLogUploadTriggerMode = {
 export type UserLogUploadTriggerMode = keyof typeof UserLogUploadTriggerMode
 
 /** The back end's wish to see a user's logs. */
-export class UserLogUploadTask extends record<{
-  readonly taskId: string
-  readonly status: UserLogUploadTaskStatus
-  readonly triggerMode: UserLogUploadTriggerMode
-  readonly createdAt: string
-  readonly deliveredAt: string
-  readonly startedAt: string
-  readonly finishedAt: string
-}>() {
-  static fromJson(value: unknown): UserLogUploadTask {
-    const json = asMap(value)
-    return new UserLogUploadTask({
-      taskId: firstText(json.taskId, json.id),
-      status: readMember(json.status, UserLogUploadTaskStatus, 'unknown'),
-      triggerMode: readMember(json.triggerMode, UserLogUploadTriggerMode, 'unknown'),
-      createdAt: firstText(json.createdAt, json.createTime),
-      deliveredAt: readText(json.deliveredAt),
-      startedAt: readText(json.startedAt),
-      finishedAt: readText(json.finishedAt),
-    })
-  }
-
+export class UserLogUploadTask extends jsonRecord({
+  taskId: anyText('taskId', 'id'),
+  status: member(UserLogUploadTaskStatus, 'unknown'),
+  triggerMode: member(UserLogUploadTriggerMode, 'unknown'),
+  createdAt: anyText('createdAt', 'createTime'),
+  deliveredAt: text(),
+  startedAt: text(),
+  finishedAt: text(),
+}) {
   /** One that is "uploading" was cut off, and runs again. */
   get isExecutable(): boolean {
     return ['pending', 'delivered', 'uploading'].includes(this.status)
@@ -58,22 +39,12 @@ export class UserLogUploadTask extends record<{
 }
 
 /** Where the archive goes. */
-export class UserLogUploadStartResp extends record<{
-  readonly task: UserLogUploadTask
-  readonly uploadUrl: string
-  readonly accessUrl: string
-  readonly expiresAt: number
-}>() {
-  static fromJson(value: unknown): UserLogUploadStartResp {
-    const json = asMap(value)
-    return new UserLogUploadStartResp({
-      task: UserLogUploadTask.fromJson(json.task),
-      uploadUrl: readText(json.uploadUrl),
-      accessUrl: readText(json.accessUrl),
-      expiresAt: readInt(json.expiresAt),
-    })
-  }
-}
+export class UserLogUploadStartResp extends jsonRecord({
+  task: by((value) => UserLogUploadTask.fromJson(value)),
+  uploadUrl: text(),
+  accessUrl: text(),
+  expiresAt: int(),
+}) {}
 
 export interface UserLogUploadClientMetaReq {
   readonly platform: 'Android'

@@ -1,5 +1,4 @@
-import { record } from '../../lib_base/util/record'
-import { type JsonMap, pick, readText, readTruth } from '../../lib_base/util/record_reader'
+import { by, jsonRecord, text, truth } from '../../lib_base/util/json_record'
 import {
   CompanionAcceptOrderStatus,
   CompanionApplicationStatus,
@@ -9,34 +8,19 @@ import {
   readCompanionOnlineVisibilityStatus,
 } from '../companion/companion_status'
 
-interface CompanionSummaryFields {
-  readonly applicationStatus: CompanionApplicationStatus
-  readonly canSwitchPanel: boolean
-  readonly onlineVisibilityStatus: CompanionOnlineVisibilityStatus
-  readonly acceptOrderStatus: CompanionAcceptOrderStatus
-  readonly displayOnlineStatus: string
-  readonly primaryCompanionSkillId: string
-}
-
 /** The user's standing as a companion. */
-export class CompanionSummaryResp extends record<CompanionSummaryFields>() {
-  static fromJson(json: JsonMap): CompanionSummaryResp {
-    return new CompanionSummaryResp({
-      applicationStatus: readCompanionApplicationStatus(
-        pick(json, 'applicationStatus', 'application_status'),
-      ),
-      canSwitchPanel: readTruth(pick(json, 'canSwitchPanel', 'can_switch_panel')),
-      onlineVisibilityStatus: readCompanionOnlineVisibilityStatus(
-        pick(json, 'onlineVisibilityStatus', 'online_visibility_status'),
-      ),
-      acceptOrderStatus: readCompanionAcceptOrderStatus(
-        pick(json, 'acceptOrderStatus', 'accept_order_status'),
-      ),
-      displayOnlineStatus: readText(pick(json, 'displayOnlineStatus', 'display_online_status')),
-      primaryCompanionSkillId: readText(pick(json, 'primaryCompanionSkillId', 'primary_companion_skill_id')),
-    })
-  }
-
+export class CompanionSummaryResp extends jsonRecord({
+  applicationStatus: by(readCompanionApplicationStatus, 'applicationStatus', 'application_status'),
+  canSwitchPanel: truth('canSwitchPanel', 'can_switch_panel'),
+  onlineVisibilityStatus: by(
+    readCompanionOnlineVisibilityStatus,
+    'onlineVisibilityStatus',
+    'online_visibility_status',
+  ),
+  acceptOrderStatus: by(readCompanionAcceptOrderStatus, 'acceptOrderStatus', 'accept_order_status'),
+  displayOnlineStatus: text('displayOnlineStatus', 'display_online_status'),
+  primaryCompanionSkillId: text('primaryCompanionSkillId', 'primary_companion_skill_id'),
+}) {
   toJson() {
     return {
       applicationStatus: CompanionApplicationStatus[this.applicationStatus],

@@ -1,3 +1,4 @@
+import { asRecord } from '../../lib_base/util/json_record'
 import { record } from '../../lib_base/util/record'
 import {
   type JsonMap,
@@ -113,7 +114,7 @@ export class UserResp extends record<UserFields>() {
       roles: readRoles(json.roles),
       currentIdentity: readUserIdentity(pick(json, 'currentIdentity', 'current_identity')),
       hasCurrentIdentityField: readHasIdentity(json),
-      banInfo: readRecord(pick(json, 'banInfo', 'ban_info'), BanInfo.fromJson),
+      banInfo: readRecord(pick(json, 'banInfo', 'ban_info'), asRecord(BanInfo)),
       gender: readGender(pick(json, 'gender', 'sex')),
       birthDate: readText(pick(json, 'birthDate', 'birth_date')),
       introduction: readText(json.introduction),
@@ -130,7 +131,7 @@ export class UserResp extends record<UserFields>() {
       youthModePassword: readText(pick(json, 'youthModePassword', 'youth_mode_password')),
       companionSummary: readRecord(
         pick(json, 'companionSummary', 'companion_summary'),
-        CompanionSummaryResp.fromJson,
+        asRecord(CompanionSummaryResp),
       ),
       profileReview: UserProfileReviewResp.fromJson(pick(json, 'profileReview', 'profile_review')),
       source: readText(json.source, 'local:unknown'),

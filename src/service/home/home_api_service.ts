@@ -1,8 +1,8 @@
 import { ApiPaths } from '../../config/api_paths'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { readRecords, requireList, requireMap } from '../../lib_base/util/record_reader'
-import { InterestCategoryOption } from '../../model/companion/skill_catalogue'
+import { requireMap } from '../../lib_base/util/record_reader'
+import { type InterestCategoryOption, readUsableOptions } from '../../model/companion/skill_catalogue'
 import { HomeHotFeedResp } from '../../model/home/home_hot_feed_models'
 import {
   type HomeSpotlightCompanion,
@@ -21,8 +21,7 @@ export class HomeApiService {
       name: '首页技能请求',
       trace: 'home_skills',
       path: ApiPaths.catalogues.homeSkills,
-      parser: (data) =>
-        readRecords(requireList(data), InterestCategoryOption.fromJson).filter((skill) => skill.isUsable),
+      parser: readUsableOptions,
       fallback: '获取首页技能失败',
       describe: (skills) => `count=${skills.length}`,
     })
@@ -34,7 +33,7 @@ export class HomeApiService {
       name: '首页热门陪玩师请求',
       trace: 'home_spotlight_companion',
       path: ApiPaths.home.spotlightCompanion,
-      parser: HomeSpotlightCompanionResp.fromJson,
+      parser: (data) => HomeSpotlightCompanionResp.fromJson(data),
       fallback: '获取热门陪玩师失败',
       describe: (answer) => `userId=${answer.companion?.userId ?? ''}`,
     })

@@ -3,13 +3,13 @@ import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiUnauthorizedHandledException } from '../../lib_base/net/api_errors'
 import { ApiFailure, type Parser } from '../../lib_base/net/api_result'
-import { readRecords, requireList } from '../../lib_base/util/record_reader'
+import { asRecords } from '../../lib_base/util/json_record'
 import type {
   UpdateAvatarReq,
   UpdateBasicInfoReq,
   UpdateInterestSkillsReq,
 } from '../../model/auth/auth_requests'
-import { InterestCategoryOption } from '../../model/companion/skill_catalogue'
+import { type InterestCategoryOption, readUsableOptions } from '../../model/companion/skill_catalogue'
 import { RegisterInfoResp } from '../../model/user/register_info_resp'
 import type { UserResp } from '../../model/user/user_resp'
 import { readUser } from './current_user_api_service'
@@ -33,15 +33,11 @@ export class ProfileApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
 
   fetchRegisterInfo(): Promise<readonly RegisterInfoResp[]> {
-    return this.#list(registerInfo, ApiPaths.auth.registerInfo, (data) =>
-      readRecords(requireList(data), RegisterInfoResp.fromJson),
-    )
+    return this.#list(registerInfo, ApiPaths.auth.registerInfo, asRecords(RegisterInfoResp))
   }
 
   fetchInterestOptions(): Promise<readonly InterestCategoryOption[]> {
-    return this.#list(interestOptions, ApiPaths.catalogues.interestOptions, (data) =>
-      readRecords(requireList(data), InterestCategoryOption.fromJson).filter((option) => option.isUsable),
-    )
+    return this.#list(interestOptions, ApiPaths.catalogues.interestOptions, readUsableOptions)
   }
 
   updateBasicInfo(request: UpdateBasicInfoReq): Promise<UserResp> {
