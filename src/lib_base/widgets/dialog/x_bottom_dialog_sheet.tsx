@@ -31,7 +31,6 @@ export interface XBottomDialogSheetProps {
   readonly border?: string
   readonly boxShadow?: string
   readonly showDragHandle?: boolean
-  readonly clip?: boolean
   /** Caps the height at this share of the height above the keyboard. */
   readonly maxHeightFactor?: number
   /** Changes of the sheet's height take this long. */
@@ -68,7 +67,6 @@ export function XBottomDialogSheet(props: XBottomDialogSheetProps) {
           border: props.border,
           borderRadius: px(props.borderRadius),
           boxShadow: props.boxShadow,
-          overflowX: props.clip ? 'clip' : undefined,
         }}
       >
         {showDragHandle && <div class={css.handle} data-key="x_bottom_dialog_drag_handle" />}

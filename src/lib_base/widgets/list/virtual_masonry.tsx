@@ -28,6 +28,17 @@ const rowsAhead = 3
 
 /** Items of any height in columns. Each goes where there is most room, and only those near the screen exist. */
 export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
+  // An item keeps its column. Unless the new ones stand at the end, all are given out anew.
+  const laid = useRef({ items: props.items, times: 0 })
+  if (!goesOn(laid.current.items, props.items)) laid.current.times++
+  laid.current.items = props.items
+  return <Columns key={laid.current.times} {...props} />
+}
+
+const goesOn = (before: readonly MasonryItem[], now: readonly MasonryItem[]): boolean =>
+  before === now || before.slice(0, now.length).every(({ id }, index) => id === now[index]?.id)
+
+function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
   const { items, columns, rowGap, columnGap, estimateHeight } = props
   const box = useRef<HTMLDivElement>(null)
   const [{ top, width }, setPlace] = useState({ top: 0, width: 0 })

@@ -24,7 +24,12 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
   const work = useRef(onLoad)
   work.current = onLoad
   const phase = controller.footer
-  const load = () => controller.load(() => work.current())
+  /** Where the line stood when it last asked for more. */
+  const askedAt = useRef<number | undefined>(undefined)
+  const load = () => {
+    askedAt.current = line.current?.offsetTop
+    return controller.load(() => work.current())
+  }
 
   useEffect(() => {
     if (phase === 'refused') {
@@ -32,8 +37,8 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
       return () => clearTimeout(timer)
     }
     if ((phase !== 'idle' && phase !== 'fail') || !line.current) return
-    // After a failure the line must have gone and come again.
-    let isArmed = phase === 'idle'
+    // After a failure, or a page that added nothing, the line must have gone and come again.
+    let isArmed = phase === 'idle' && line.current.offsetTop !== askedAt.current
     const observer = new IntersectionObserver(
       (entries) => {
         const isNear = entries.at(-1)?.isIntersecting

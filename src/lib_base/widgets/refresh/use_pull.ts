@@ -1,12 +1,14 @@
 import { useEffect } from 'preact/hooks'
 
 export interface PullListener {
-  /** How far the finger has pulled the list down, in pixels. */
+  /** How far the list has been pulled down, in pixels. */
   onPull(distance: number): void
   onRelease(distance: number): void
 }
 
-/** Follows a finger that pulls a list down which is already at its top. */
+type Point = Pick<Touch, 'clientX' | 'clientY'>
+
+/** Follows a finger or a mouse that pulls a list down which is already at its top. */
 export function usePull(
   scroller: { readonly current: HTMLElement | null },
   listener: PullListener | undefined,
@@ -14,18 +16,17 @@ export function usePull(
   useEffect(() => {
     const element = scroller.current
     if (!element || !listener) return
-    let start: Touch | undefined
+    let start: Point | undefined
     let distance = 0
 
-    const begin = (event: TouchEvent) => {
-      start = element.scrollTop <= 0 && event.touches.length === 1 ? event.touches[0] : undefined
+    const begin = (point: Point | undefined) => {
+      start = element.scrollTop <= 0 ? point : undefined
       distance = 0
     }
-    const move = (event: TouchEvent) => {
-      const touch = event.touches[0]
-      if (!start || !touch) return
-      const down = touch.clientY - start.clientY
-      const isPull = distance > 0 || (down > 0 && down > Math.abs(touch.clientX - start.clientX))
+    const move = (point: Point | undefined, event: Event) => {
+      if (!start || !point) return
+      const down = point.clientY - start.clientY
+      const isPull = distance > 0 || (down > 0 && down > Math.abs(point.clientX - start.clientX))
       // Once the list scrolls by itself, or something in it takes the drag, this one is no pull.
       if (!isPull || !event.cancelable || event.defaultPrevented) {
         if (distance === 0) start = undefined
@@ -35,21 +36,37 @@ export function usePull(
       distance = Math.max(1, down)
       listener.onPull(distance)
     }
-    const end = (event: TouchEvent) => {
-      if (distance > 0) listener.onRelease(event.type === 'touchend' ? distance : 0)
+    const end = (isLetGo: boolean) => {
+      if (distance > 0) listener.onRelease(isLetGo ? distance : 0)
       start = undefined
       distance = 0
     }
 
-    element.addEventListener('touchstart', begin, { passive: true })
-    element.addEventListener('touchmove', move, { passive: false })
-    element.addEventListener('touchend', end)
-    element.addEventListener('touchcancel', end)
-    return () => {
-      element.removeEventListener('touchstart', begin)
-      element.removeEventListener('touchmove', move)
-      element.removeEventListener('touchend', end)
-      element.removeEventListener('touchcancel', end)
-    }
+    const listening = new AbortController()
+    const listen = <Type extends keyof HTMLElementEventMap>(
+      type: Type,
+      onEvent: (event: HTMLElementEventMap[Type]) => void,
+      passive = true,
+    ) => element.addEventListener(type, onEvent, { passive, signal: listening.signal })
+
+    listen('touchstart', (event) => begin(event.touches.length === 1 ? event.touches[0] : undefined))
+    listen('touchmove', (event) => move(event.touches[0], event), false)
+    listen('touchend', () => end(true))
+    listen('touchcancel', () => end(false))
+
+    const listenToMouse = (
+      type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel',
+      onEvent: (event: PointerEvent) => void,
+    ) => listen(type, (event) => event.pointerType === 'mouse' && onEvent(event), false)
+
+    listenToMouse('pointerdown', (event) => begin(event.button === 0 ? event : undefined))
+    listenToMouse('pointermove', (event) => {
+      move(event, event)
+      // What lies under the mouse at the end isn't clicked then.
+      if (distance > 0) element.setPointerCapture(event.pointerId)
+    })
+    listenToMouse('pointerup', () => end(true))
+    listenToMouse('pointercancel', () => end(false))
+    return () => listening.abort()
   }, [scroller, listener])
 }

@@ -52,8 +52,6 @@ const Grid = ({ feed, motion, list }: GridProps) => (
       <NoCards feed={feed} />
     ) : (
       <VirtualMasonry
-        // A feed that begins otherwise is laid out anew.
-        key={feed.cards[0]?.id}
         items={feed.cards}
         columns={2}
         rowGap={14}
