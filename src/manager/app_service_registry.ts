@@ -3,6 +3,7 @@ import type { AppPublicConfig } from '../config/app_public_config'
 import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
+import { Turns } from '../lib_base/util/turns'
 import { MediaFloatingOverlayService } from './media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
@@ -68,7 +69,7 @@ export class AppServiceRegistry {
   static readonly #app = new AppServiceRegistry(services)
   readonly #registrations: readonly Registration[]
   readonly #loaded = new Map<Registration, Service>()
-  #late: Promise<void> = Promise.resolve()
+  readonly #late = new Turns()
 
   constructor(registrations: readonly Registration[]) {
     this.#registrations = registrations
@@ -90,8 +91,7 @@ export class AppServiceRegistry {
     for (const each of this.#registrations) {
       if (typeof each.service === 'object') this.#apply(each, each.service, config())
     }
-    this.#late = this.#late.catch(() => {}).then(() => this.#applyLate(config))
-    return this.#late
+    return this.#late.run(() => this.#applyLate(config))
   }
 
   async #applyLate(config: () => AppPublicConfig | undefined): Promise<void> {

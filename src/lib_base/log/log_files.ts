@@ -1,13 +1,14 @@
 import type { Clock } from '../../platform/clock/clock'
 import type { FileStore } from '../../platform/files/file_store'
 import { localDateTimeText } from '../util/date_time'
+import { Turns } from '../util/turns'
 
 const keptFiles = 10
 const waitMs = 1000
 
 /** Writes lines to files that follow one another. Lines are gathered for a moment; a failing write is dropped. */
 export class LogFiles {
-  #written: Promise<void> = Promise.resolve()
+  readonly #writes = new Turns()
   #lines: string[] = []
   #timer: (() => void) | undefined
   #file: { readonly path: string; size: number } | undefined
@@ -28,8 +29,7 @@ export class LogFiles {
   flush(): Promise<void> {
     this.#timer?.()
     this.#timer = undefined
-    this.#written = this.#written.then(() => this.#write())
-    return this.#written
+    return this.#writes.run(() => this.#write())
   }
 
   async #write(): Promise<void> {

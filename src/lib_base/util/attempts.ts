@@ -1,5 +1,7 @@
 /** One run of a flow that a later run supersedes. */
 export interface Attempt {
+  /** For the log. */
+  readonly number: number
   /** True while no newer attempt has begun and the owner is alive. Ask after every wait. */
   readonly isCurrent: boolean
 }
@@ -23,6 +25,7 @@ export class Attempts {
     const number = ++this.#newest
     const isCurrent = () => number === this.#newest && this.#owner.isAlive
     return {
+      number,
       get isCurrent() {
         return isCurrent()
       },

@@ -1,9 +1,10 @@
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import type { Attempt } from '../../lib_base/util/attempts'
 import type { ImConnectResult } from '../../model/im/im_session'
 import { nextMicros } from '../../platform/clock/clock'
 import { ImCode, type ImConnectionStatus } from '../../platform/im/im_sdk'
-import type { ImConnection, ImConnectionParts } from './im_connection'
+import type { ImConnectionParts } from './im_connection'
 
 /** Ends a flow that has nothing more to do or to say. */
 class FlowEnd extends Error {}
@@ -12,19 +13,17 @@ class FlowEnd extends Error {}
 export class ImConnectFlow {
   /** It failed because the service refuses this user's tokens. */
   isTokenRefused = false
-  readonly #version: number
   readonly #userId: string
   readonly #trace: string
   readonly #startedAt: number
 
   constructor(
     private readonly parts: ImConnectionParts,
-    private readonly connection: ImConnection,
+    private readonly attempt: Attempt,
     private readonly isForced: boolean,
   ) {
-    this.#version = ++connection.attemptVersion
     this.#userId = parts.users.userId.trim()
-    this.#trace = `traceId=im_connect_${this.#version}_${nextMicros(parts.clock)}`
+    this.#trace = `traceId=im_connect_${attempt.number}_${nextMicros(parts.clock)}`
     this.#startedAt = parts.clock.elapsed()
   }
 
@@ -84,7 +83,7 @@ export class ImConnectFlow {
     state.showConnecting()
     this.#log(
       'IM 连接流程开始',
-      `attemptVersion=${this.#version}, forceReconnect=${this.isForced}, appKey=${appKey}, sdkCreated=${engine.isReady}, createdAppKey=${createdAppKey}`,
+      `attemptVersion=${this.attempt.number}, forceReconnect=${this.isForced}, appKey=${appKey}, sdkCreated=${engine.isReady}, createdAppKey=${createdAppKey}`,
     )
     if (this.isForced && engine.isReady) {
       this.#log('IM 连接流程准备强制重连')
@@ -199,7 +198,7 @@ export class ImConnectFlow {
   get #isCurrent(): boolean {
     const { users } = this.parts
     const isSameUser = users.isLogin && users.userId.trim() === this.#userId
-    return isSameUser && this.#version === this.connection.attemptVersion
+    return isSameUser && this.attempt.isCurrent
   }
 
   #stopIfStale(reason: string): void {

@@ -1,4 +1,5 @@
 import { logger } from '../../lib_base/log/x_log'
+import { Attempts } from '../../lib_base/util/attempts'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import type { Clock } from '../../platform/clock/clock'
 import type { ImConnectionStatus } from '../../platform/im/im_sdk'
@@ -20,8 +21,8 @@ export interface ImConnectionParts {
 
 /** Gets the signed-in user connected. What drops later the engine restores by itself. */
 export class ImConnection {
-  /** Which connect flow is the present one. */
-  attemptVersion = 0
+  /** The connect flows, of which the newest counts. */
+  readonly #attempts = new Attempts()
   /** One flow for each sign-in. */
   readonly #flows = new SingleFlight<void, number>()
   #isTokenRefused = false
@@ -57,14 +58,14 @@ export class ImConnection {
 
   async #run(forceReconnect: boolean): Promise<void> {
     this.#isTokenRefused = false
-    const flow = new ImConnectFlow(this.parts, this, forceReconnect)
+    const flow = new ImConnectFlow(this.parts, this.#attempts.begin(), forceReconnect)
     await flow.run()
     this.#isTokenRefused = flow.isTokenRefused
   }
 
   /** Makes the running flow stop at its next step. */
   close(): void {
-    this.attemptVersion++
+    this.#attempts.cancel()
     this.parts.state.release()
   }
 

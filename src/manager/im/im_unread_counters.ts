@@ -38,17 +38,16 @@ export class ImUnreadCounters {
   }
 
   readonly #read = async (): Promise<void> => {
-    const { generation } = this.#coordinator
-    const isCurrent = () => !this.#coordinator.isDisposed && generation === this.#coordinator.generation
+    const attempt = this.#coordinator.reads.begin()
     if (!this.engine.isReady) {
       this.#write(0, 0)
       return
     }
     const { gateway } = this.engine
     const total = await count('IM 刷新总未读数失败', () => gateway.getTotalUnreadCount())
-    if (!isCurrent()) return
+    if (!attempt.isCurrent) return
     const chat = await count('IM 刷新聊天 Tab 未读数失败', () => gateway.getUnreadCountByConversationTypes())
-    if (isCurrent()) this.#write(total, chat)
+    if (attempt.isCurrent) this.#write(total, chat)
   }
 
   /** What is unknown stays as it was. */

@@ -1,11 +1,12 @@
+import { Attempts } from '../../lib_base/util/attempts'
 import type { Clock } from '../../platform/clock/clock'
 
 const delayMs = 100
 
 /** Turns many wishes for a refresh into few refreshes, none of which is older than its wish. */
 export class ImUnreadRefreshCoordinator {
-  /** Changes whenever what a running refresh reads is out of date. */
-  generation = 0
+  /** What a running refresh has read counts only while this is its attempt. */
+  readonly reads = new Attempts(this)
   #cancelTimer: (() => void) | undefined
   #running: Promise<void> | undefined
   #next: Promise<void> | undefined
@@ -13,8 +14,8 @@ export class ImUnreadRefreshCoordinator {
 
   constructor(private readonly clock: Clock) {}
 
-  get isDisposed(): boolean {
-    return this.#isDisposed
+  get isAlive(): boolean {
+    return !this.#isDisposed
   }
 
   /** Refreshes once things have been quiet for a moment. */
@@ -46,7 +47,7 @@ export class ImUnreadRefreshCoordinator {
   }
 
   cancelPending(): void {
-    this.generation++
+    this.reads.cancel()
     this.#cancelTimer?.()
   }
 

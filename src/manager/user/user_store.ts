@@ -1,6 +1,7 @@
 import { logger } from '../../lib_base/log/x_log'
 import { parseJson } from '../../lib_base/util/json'
 import { isMap } from '../../lib_base/util/record_reader'
+import { Turns } from '../../lib_base/util/turns'
 import { AvatarFrameSnapshot } from '../../model/decoration/avatar_frame_snapshot'
 import { UserResp } from '../../model/user/user_resp'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
@@ -18,7 +19,7 @@ const imTokenKey = 'veltrano_user_im_token_v1'
 export class UserStore {
   readonly #preferences: Preferences
   readonly #secrets: SecureStore
-  #last: Promise<unknown> = Promise.resolve()
+  readonly #turns = new Turns()
 
   constructor(options: { readonly preferences?: Preferences; readonly secrets?: SecureStore } = {}) {
     this.#preferences = options.preferences ?? browserPreferences
@@ -73,11 +74,9 @@ export class UserStore {
 
   /** A failure is logged and holds up nothing that comes after it. */
   #queue<T>(work: () => Promise<T>, onFailure: string): Promise<T | undefined> {
-    const done = this.#last.then(work).catch((error: unknown) => {
+    return this.#turns.run(work).catch((error: unknown) => {
       logger.error(onFailure, { error })
       return undefined
     })
-    this.#last = done
-    return done
   }
 }

@@ -1,3 +1,4 @@
+import { Turns } from '../../lib_base/util/turns'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import type { CreateImSdk, ImEngineOptions, ImSdk } from '../../platform/im/im_sdk'
 import { registerCustomMessages } from './im_custom_message_registration'
@@ -27,7 +28,7 @@ export class ImEngineHost {
   #engine: ImSdk | undefined
   #appKey = ''
   /** Creating and destroying run one after the other. */
-  #queue: Promise<unknown> = Promise.resolve()
+  readonly #changes = new Turns()
   /** How each open operation ends when the engine goes. */
   readonly #open = new Set<() => void>()
   readonly #createSdk: CreateImSdk
@@ -52,7 +53,7 @@ export class ImEngineHost {
   }
 
   create(appKey: string, options?: ImEngineOptions): Promise<void> {
-    return this.#enqueue(async () => {
+    return this.#changes.run(async () => {
       const key = appKey.trim()
       if (key === '') throw new Error('融云 App Key 不能为空')
       if (this.#engine && this.#appKey === key) return
@@ -66,7 +67,7 @@ export class ImEngineHost {
   }
 
   destroy(receivePush: boolean): Promise<void> {
-    return this.#enqueue(() => this.#end(receivePush))
+    return this.#changes.run(() => this.#end(receivePush))
   }
 
   async #end(receivePush: boolean): Promise<void> {
@@ -82,12 +83,6 @@ export class ImEngineHost {
     } finally {
       await engine.destroy()
     }
-  }
-
-  #enqueue<T>(work: () => Promise<T>): Promise<T> {
-    const done = this.#queue.then(work)
-    this.#queue = done.catch(() => {})
-    return done
   }
 
   /** Runs an operation that ends once: by its callbacks, by a refusal, or with the engine. */

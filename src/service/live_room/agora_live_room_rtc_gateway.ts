@@ -1,9 +1,11 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { AppConfigManager } from '../../config/app_config_manager'
 import { logger } from '../../lib_base/log/x_log'
+import { type Attempt, Attempts } from '../../lib_base/util/attempts'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { TimeoutError } from '../../lib_base/util/time_limit'
+import { Turns } from '../../lib_base/util/turns'
 import { untilAborted } from '../../lib_base/util/until_aborted'
 import type { LiveRoomRtcEvent } from '../../model/live_room/live_room_rtc_event'
 import type { LiveRoomRtcJoinOptions } from '../../model/live_room/live_room_rtc_join_options'
@@ -36,12 +38,12 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
   readonly #clock
   readonly #preparing = new SingleFlight<void, AbortSignal>()
   /** What changes the engine runs one after another, so that nothing waits for something that waits for it. */
-  #lastTurn: Promise<unknown> = Promise.resolve()
+  readonly #turns = new Turns()
   #leaving: Promise<void> | undefined
   /** Ends with the next `leave`, and with it everything called before. */
   #stay = new AbortController()
   /** Callbacks of an engine that has been replaced or released count no more. */
-  #generation = 0
+  readonly #engines = new Attempts()
   #preparedAppId = ''
   #joinedChannelId = ''
   #joining: PendingJoin | undefined
@@ -67,20 +69,20 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
       if (signal.aborted || appId === '' || this.#preparedAppId !== '') return
       await this.#ensurePrepared(appId)
     }
-    await this.#preparing.run(() => this.#inTurn(work), signal)
+    await this.#preparing.run(() => this.#turns.run(work), signal)
   }
 
   join(options: LiveRoomRtcJoinOptions): Promise<void> {
     const { signal } = this.#stay
     return untilAborted(
-      this.#inTurn(() => this.#join(options, signal)),
+      this.#turns.run(() => this.#join(options, signal)),
       signal,
     )
   }
 
   sync(options: LiveRoomRtcJoinOptions): Promise<void> {
     const { signal } = this.#stay
-    return this.#inTurn(async () => {
+    return this.#turns.run(async () => {
       if (signal.aborted || this.#joinedChannelId === '') return
       if (this.#joinedChannelId !== options.resolvedChannelId) return this.#join(options, signal)
       const part = partOf(options)
@@ -94,7 +96,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     this.#joining?.fail(cancelled)
     this.#stay.abort(cancelled)
     this.#stay = new AbortController()
-    this.#leaving ??= this.#inTurn(async () => {
+    this.#leaving ??= this.#turns.run(async () => {
       try {
         await this.#release()
       } finally {
@@ -115,7 +117,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
 
   async setMicrophoneMuted(muted: boolean): Promise<void> {
     const { signal } = this.#stay
-    const isPublishing = await this.#inTurn(async () => {
+    const isPublishing = await this.#turns.run(async () => {
       if (signal.aborted || this.#joinedChannelId === '' || !this.#isPublishing) return false
       await this.#applyLocalAudio(!muted)
       return true
@@ -131,12 +133,6 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     }
   }
 
-  #inTurn<T>(work: () => Promise<T>): Promise<T> {
-    const turn = this.#lastTurn.then(work)
-    this.#lastTurn = turn.catch(() => {})
-    return turn
-  }
-
   get #configuredAppId(): string {
     return this.#config.cachedConfig?.agoraAppId.trim() ?? ''
   }
@@ -148,7 +144,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     const elapsed = () => `elapsedMs=${Math.round(this.#clock.elapsed() - startedAt)}`
     logger.info(`语音房声网 RTC 准备开始: appIdConfigured=${appId !== ''}`)
     try {
-      await this.#adapter.initialize(appId, this.#handlerOf(++this.#generation))
+      await this.#adapter.initialize(appId, this.#handlerOf(this.#engines.begin()))
       await this.#adapter.engine.enableAudio()
       this.#preparedAppId = appId
       logger.info(`语音房声网 RTC 准备完成: ${elapsed()}`)
@@ -225,7 +221,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
   }
 
   async #release(): Promise<void> {
-    this.#generation++
+    this.#engines.cancel()
     try {
       if (this.#joinedChannelId !== '') await this.#adapter.engine.leaveChannel()
     } catch (error) {
@@ -246,7 +242,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     }
   }
 
-  #handlerOf(generation: number): RtcEngineEventHandler {
+  #handlerOf(attempt: Attempt): RtcEngineEventHandler {
     const events = liveRoomRtcHandler(
       () => ({ channelId: this.#joinedChannelId, uid: this.#uid }),
       this.#clock,
@@ -272,8 +268,9 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
         this.#joinedChannelId = ''
       },
     }
-    const isCurrent = () => generation === this.#generation
-    return new Proxy(handler, { get: (all, name) => (isCurrent() ? Reflect.get(all, name) : undefined) })
+    return new Proxy(handler, {
+      get: (all, name) => (attempt.isCurrent ? Reflect.get(all, name) : undefined),
+    })
   }
 
   /** Good to have, but the user stays in the room without it. */

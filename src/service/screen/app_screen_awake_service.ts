@@ -1,5 +1,6 @@
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { logger } from '../../lib_base/log/x_log'
+import { Turns } from '../../lib_base/util/turns'
 import type { Clock } from '../../platform/clock/clock'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
 import {
@@ -30,7 +31,7 @@ export class AppScreenAwakeService extends Lifetime {
   /** Undefined when nobody knows. */
   #applied: boolean | undefined
   /** One change at a time, each made from what holds when its turn comes. */
-  #changes: Promise<void> = Promise.resolve()
+  readonly #changes = new Turns()
 
   constructor({ gateway = browserWakeLock, lifeCycle = browserLifeCycle, clock }: ScreenAwakeOptions = {}) {
     super(clock)
@@ -75,7 +76,7 @@ export class AppScreenAwakeService extends Lifetime {
   }
 
   #bringInLine({ anew = false } = {}): void {
-    this.#changes = this.#changes.then(async () => {
+    void this.#changes.run(async () => {
       const enabled = this.#isWanted
       if (enabled === this.#applied && !(enabled && anew)) return
       if (await this.#apply(enabled, 1)) return
