@@ -87,3 +87,21 @@ test('one busy dialog shows at a time and closes itself, whatever lies above it'
   page.close()
   expect(appNavigator.top).toBe(notice)
 })
+
+test('a shared page is ready once, and says goodbye while what it owns still works', () => {
+  const told: string[] = []
+  class Room extends BaseLogic {
+    readonly sound = this.own({ close: () => told.push('sound ends') })
+    protected override onReady = () => void told.push('ready')
+    protected override onClose(): void {
+      this.close()
+      told.push('leaves')
+    }
+  }
+  const room = new Room()
+  room.shown()
+  room.shown()
+  room.close()
+  room.shown()
+  expect(told).toEqual(['ready', 'leaves', 'sound ends'])
+})

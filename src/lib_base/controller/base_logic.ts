@@ -28,7 +28,7 @@ export interface RestOptions {
 
 /**
  * The base of every page controller. It is created with its page and closed with it:
- * `onInit` before the first view, `onReady` after it, `onClose` when the page is gone.
+ * `onInit` before the first view, `onReady` after it, `onClose` when the page is gone, just before what it owns ends.
  */
 export abstract class BaseLogic extends Lifetime {
   @reactive private accessor viewState: ViewState
@@ -36,6 +36,8 @@ export abstract class BaseLogic extends Lifetime {
   readonly #everything = signal(0)
   readonly #parts = new Map<string, ReturnType<typeof signal<number>>>()
   #opened = false
+  #isShown = false
+  #isClosing = false
   #busyDialog: Route | undefined
   protected readonly api: ApiClient
 
@@ -53,14 +55,24 @@ export abstract class BaseLogic extends Lifetime {
   }
 
   override close(): void {
-    if (!this.isAlive) return
-    super.close()
-    this.onClose()
+    if (!this.isAlive || this.#isClosing) return
+    this.#isClosing = true
+    try {
+      this.onClose()
+    } finally {
+      super.close()
+    }
+  }
+
+  /** The first view is on the screen. Pages that share a controller may each say so. */
+  shown(): void {
+    if (this.#isShown || !this.isAlive) return
+    this.#isShown = true
+    this.onReady()
   }
 
   protected onInit(): void {}
-  /** The page's first view is on the screen. */
-  onReady(): void {}
+  protected onReady(): void {}
   protected onClose(): void {}
 
   get state(): ViewState {

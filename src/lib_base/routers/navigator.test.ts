@@ -54,6 +54,25 @@ test('dialogs go with their page, and what stands above stays', async () => {
   expect(new AppNavigator().show({ kind: 'dialog', view: () => '' }).route).toBeUndefined()
 })
 
+test('going back to a page leaves alone what has come on top meanwhile', () => {
+  const { navigator, dialog, names } = open()
+  for (const name of ['/steps', '/quiz', '/photo']) void navigator.push(name)
+  const photo = navigator.top!
+  dialog('busy')
+  void navigator.push('/call')
+  navigator.backTo('/steps', undefined, photo)
+  expect(names()).toBe('/home /steps /call')
+  // Too late: the page that wants to go back is gone.
+  navigator.backTo('/home', undefined, photo)
+  expect(names()).toBe('/home /steps /call')
+  navigator.backTo('/orders', undefined, navigator.routes[1])
+  expect(names()).toBe('/home /orders /call')
+  navigator.backTo('/home')
+  expect(names()).toBe('/home')
+  navigator.top?.close()
+  expect(names()).toBe('/home')
+})
+
 test('the back key closes the top one, unless that has its own mind', () => {
   const { navigator, dialog, names } = open()
   const depths: number[] = []

@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals'
+import { batch, signal } from '@preact/signals'
 import { type BackStack, noBackStack } from '../../platform/history/back_stack'
 import { OverlayLayer } from './overlay_layer'
 import type { PageEntry } from './page_entry'
@@ -53,15 +53,16 @@ export class AppNavigator implements RouteStack {
 
   /**
    * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing the
-   * name of the page on top does nothing.
+   * page that is on top does nothing.
    */
   async push<R = unknown>(
     page: string | PageEntry,
     args?: unknown,
     options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
-    const name = typeof page === 'string' ? readPath(page).name : page.name
-    if (!options.allowDuplicates && topPage(this.#routes.peek())?.name === name) return undefined
+    const top = topPage(this.#routes.peek())
+    const isOnTop = typeof page === 'string' ? top?.name === readPath(page).name : top?.options.entry === page
+    if (isOnTop && !options.allowDuplicates) return undefined
     return this.#open(this.#pageRoute(page, args)) as Promise<R | undefined>
   }
 
@@ -75,17 +76,42 @@ export class AppNavigator implements RouteStack {
     return route.closed as Promise<R | undefined>
   }
 
-  /** Opens the page in the place of the top one, which closes with no result. */
-  async replace<R = unknown>(page: string | PageEntry, args?: unknown): Promise<R | undefined> {
-    const old = topPage(this.#routes.peek())
+  /**
+   * Opens the page in the place of another, wherever that lies; of the top one when left out. The other closes with no
+   * result. Nothing opens in the place of a page that is gone.
+   */
+  async replace<R = unknown>(
+    page: string | PageEntry,
+    args?: unknown,
+    old = topPage(this.#routes.peek()),
+  ): Promise<R | undefined> {
     if (!old) return this.push<R>(page, args)
+    if (!old.isOpen) return undefined
     const route = this.#pageRoute(page, args)
-    this.#set([...this.#routes.peek(), route])
+    const routes = this.#routes.peek()
+    this.#set(routes.toSpliced(routes.indexOf(old) + 1, 0, route))
     this.#isReplacing = true
     old.close()
     this.#isReplacing = false
     this.#tell((observer) => observer.replaced?.(old, route))
     return route.closed as Promise<R | undefined>
+  }
+
+  /**
+   * Goes back from a page to the next one of that name below it: what lies between closes, and what has come on top
+   * meanwhile stays. When there is none, the page opens in the place of the one that it was left from.
+   */
+  backTo(name: string, args?: unknown, from = topPage(this.#routes.peek())): void {
+    const routes = this.#routes.peek()
+    const end = from ? routes.indexOf(from) + 1 : 0
+    const isTarget = (route: Route, at: number) => at < end && route.kind === 'page' && route.name === name
+    const target = routes.findLastIndex(isTarget)
+    if (target < 0) void this.replace(name, args, from)
+    else {
+      batch(() => {
+        for (const route of routes.slice(target + 1, end)) route.close()
+      })
+    }
   }
 
   /** Shows a dialog or sheet above everything. Without any page there is nothing to show it over. */
@@ -118,6 +144,10 @@ export class AppNavigator implements RouteStack {
     this.#set([...this.#routes.peek(), route])
     this.#tell((observer) => observer.pushed?.(route))
     return route.closed
+  }
+
+  isOnlyPage(route: Route): boolean {
+    return this.#routes.peek().every((other) => other === route || other.kind !== 'page')
   }
 
   /** Told by the route when it closes. */

@@ -56,12 +56,23 @@ export function openPage<Name extends PageName>(
   return appNavigator.push(name, args, options)
 }
 
-/** Opens a page in the place of the top one. */
+/** Opens a page in the place of the one that says so, whatever has come on top of that; of the top one when left out. */
 export function openPageInstead<Name extends PageName>(
   name: Name,
-  ...[args]: Opening<NamedPages[Name]>
+  ...[args, old]: Opening<NamedPages[Name], [old?: Route]>
 ): Result<NamedPages[Name]> {
-  return appNavigator.replace(name, args)
+  return appNavigator.replace(name, args, old)
+}
+
+/**
+ * Goes back to the page of that name, from the given page or the top one. When there is none below, the page opens in
+ * that one's place.
+ */
+export function backToPage<Name extends PageName>(
+  name: Name,
+  ...[args, from]: Opening<NamedPages[Name], [from?: Route]>
+): void {
+  appNavigator.backTo(name, args, from)
 }
 
 /** Closes everything, and opens the page as the only one. */

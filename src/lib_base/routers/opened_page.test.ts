@@ -18,6 +18,7 @@ function open(load: () => Promise<void>) {
   })
   const navigator = new AppNavigator()
   const entry = { name: '/room', load: () => load().then(() => page) }
+  void navigator.push('/home')
   void navigator.push(entry)
   const route = navigator.top!
   return { route, made, opened: new OpenedPage(route, entry) }

@@ -61,7 +61,7 @@ interface PageViewProps {
 
 function PageView({ page, logic, route }: PageViewProps) {
   useEffect(() => {
-    if (logic?.isAlive) logic.onReady()
+    logic?.shown()
   }, [logic])
   const View = page.view
   return <View logic={logic} route={route} />

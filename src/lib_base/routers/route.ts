@@ -35,6 +35,7 @@ export interface RouteOptions {
 /** Where a route stands among the others, as the navigator knows it. */
 export interface RouteStack {
   readonly routes: readonly Route[]
+  isOnlyPage(route: Route): boolean
   remove(route: Route): void
   /** Whether a route intercepts the back key has changed. */
   followBackKey(): void
@@ -111,8 +112,9 @@ export class Route extends Lifetime {
     return this.#isVisible.value
   }
 
+  /** The only page stays: without it the app would be empty. */
   override close(result?: unknown): void {
-    if (!this.isAlive) return
+    if (!this.isAlive || (this.kind === 'page' && this.#stack.isOnlyPage(this))) return
     // Who looks at the stack must find it closed.
     batch(() => {
       this.#stack.remove(this)
@@ -136,9 +138,9 @@ export class Route extends Lifetime {
     return this.#backHandlers.length > 0
   }
 
-  /** What the system's back key, Escape and a back button do. The last page stays: the key leaves the app there. */
+  /** What the system's back key, Escape and a back button do. */
   back(): void {
     if (this.#backHandlers.toReversed().some((handler) => handler())) return
-    if (this.options.dismissible !== false && this.#stack.routes.length > 1) this.close()
+    if (this.options.dismissible !== false) this.close()
   }
 }

@@ -54,6 +54,21 @@ test('a page that is replaced stays until the new one covers it', () => {
   expect(settle()).toBe('/auth:here')
 })
 
+test('a page may take the place of one that another covers', () => {
+  const { navigator, look, ready, settle, push } = open()
+  const order = push('/order')
+  push('/call')
+  look()
+  ready()
+  settle()
+  void navigator.replace('/refund', undefined, order)
+  expect(look()).toBe('/home:hidden /refund:behind /call:here')
+  ready()
+  settle()
+  navigator.back()
+  expect(look()).toBe('/home:hidden /refund:here /call:away')
+})
+
 test('a dialog that leads to a page goes at once', () => {
   const { navigator, look, ready, push } = open()
   look()

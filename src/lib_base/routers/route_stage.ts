@@ -36,19 +36,28 @@ export class RouteStage {
   /** Takes the routes as they are now. Those that are gone stay drawn until they are out of sight. */
   show(routes: readonly Route[], entryOf: (route: Route) => PageEntry | undefined): void {
     const old = this.#cards.peek()
-    const known = new Set(old.map((card) => card.route))
-    const added = routes
-      .filter((route) => !known.has(route))
-      .map((route) => ({
-        route,
-        entry: route.kind === 'page' ? entryOf(route) : undefined,
-        isOpen: true,
-        // The first page is simply there.
-        isReady: old.length === 0,
-        isHidden: false,
-      }))
-    const kept = old.map((card) => ({ ...card, isOpen: routes.includes(card.route) }))
-    this.#arrange([...kept.filter((card) => card.isOpen || !card.isHidden), ...added])
+    const newCard = (route: Route) => ({
+      route,
+      entry: route.kind === 'page' ? entryOf(route) : undefined,
+      isOpen: true,
+      // The first page is simply there.
+      isReady: old.length === 0,
+      isHidden: false,
+    })
+    // What is on its way out keeps its place, and what is new may stand below others.
+    const rest = [...routes]
+    const kept = old.flatMap((card) => {
+      const at = rest.indexOf(card.route)
+      if (at < 0) return card.isHidden ? [] : [{ ...card, isOpen: false }]
+      return [
+        ...rest
+          .splice(0, at + 1)
+          .slice(0, -1)
+          .map(newCard),
+        { ...card, isOpen: true },
+      ]
+    })
+    this.#arrange([...kept, ...rest.map(newCard)])
   }
 
   /** The route's view is there: it comes in. */

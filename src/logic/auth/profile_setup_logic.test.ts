@@ -84,7 +84,8 @@ test('three steps lead home, each stored before the next, and leave nothing behi
     expect(appNavigator.topPage?.name).toBe('/home')
     expect(userManager.user).toMatchObject({ token: 't', needCompleteProfile: false, newUser: false })
     logic.close()
-    appNavigator.topPage?.close()
+    const home = appNavigator.topPage
+    home?.disown(home.comingIn)
   })
 })
 

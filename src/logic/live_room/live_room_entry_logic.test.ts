@@ -12,6 +12,6 @@ test.each([
   void navigator.replaceAll('/home')
   void navigator.push('/live-room', args)
   const route = navigator.top!
-  new LiveRoomEntryLogic(route).onReady()
+  new LiveRoomEntryLogic(route).shown()
   expect(route.isOpen).toBe(stays)
 })

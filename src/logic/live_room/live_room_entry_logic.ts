@@ -14,7 +14,7 @@ export class LiveRoomEntryLogic extends BaseLogic {
     return args instanceof LiveRoomRouteArgs && args.roomId.trim() !== '' ? args : undefined
   }
 
-  override onReady(): void {
+  protected override onReady(): void {
     if (this.args) return
     this.route.close()
     showToast('房间信息有误，请重新进入')

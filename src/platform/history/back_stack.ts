@@ -54,8 +54,13 @@ export class BrowserBackStack implements BackStack {
     while (here < this.#wanted) history.pushState({ step: ++here }, '')
     this.#step = this.#wanted
     if (here === this.#wanted) return
-    this.#isBusy = stepBack(history, here - this.#wanted)
-    if (!this.#isBusy) history.replaceState({ step: this.#wanted }, '')
+    this.#isBusy = true
+    stepBack(history, here - this.#wanted, () => {
+      // Nothing of the app lies behind: its steps begin here.
+      history.replaceState({ step: 0 }, '')
+      this.#isBusy = false
+      this.#makeUp()
+    })
   }
 }
 

@@ -3,20 +3,31 @@ import { BrowserBackStack } from './back_stack'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a reload that lost a step of the history doesn’t lead out of the app', () => {
-  const traverseTo = vi.fn()
-  vi.stubGlobal('navigation', { currentEntry: { index: 0 }, entries: () => [{ key: 'app' }], traverseTo })
-  const history = { state: { step: 1 }, go: vi.fn(), pushState: vi.fn(), replaceState: vi.fn() }
-  history.replaceState.mockImplementation((state) => {
+/** A window that was reloaded on the app's second step, and a browser that has lost the first. */
+function reloaded(navigation: object) {
+  vi.stubGlobal('navigation', navigation)
+  const keep = (state: { step: number }) => {
     history.state = state
-  })
+  }
+  const history = { state: { step: 1 }, go: vi.fn(), pushState: keep, replaceState: keep }
   const window = { history, addEventListener: vi.fn() } as unknown as Window
-  const back = new BrowserBackStack(window)
-  back.setDepth(0)
-  expect(history.go).not.toHaveBeenCalled()
-  expect(traverseTo).not.toHaveBeenCalled()
+  return { history, back: new BrowserBackStack(window) }
+}
 
-  // The stack goes on from there.
-  back.setDepth(1)
-  expect(history.pushState).toHaveBeenCalledWith({ step: 1 }, '')
+const goneError = new DOMException('gone', 'InvalidStateError')
+const fails = () => ({ committed: Promise.reject(goneError), finished: Promise.reject(goneError) })
+
+test.each([
+  ['known to be gone', { currentEntry: { index: 0 }, entries: () => [{ key: 'app' }] }],
+  [
+    'still listed',
+    { currentEntry: { index: 1 }, entries: () => [{ key: 'lost' }, { key: 'app' }], traverseTo: fails },
+  ],
+])('a step that a reload lost, %s, doesn’t lead out of the app', async (_, navigation) => {
+  const { history, back } = reloaded(navigation)
+  back.setDepth(0)
+  // A page opens while the browser still looks for the step.
+  back.setDepth(2)
+  await new Promise((done) => setTimeout(done))
+  expect([history.state, history.go.mock.calls]).toEqual([{ step: 2 }, []])
 })

@@ -6,19 +6,25 @@ interface Navigation {
 
 /**
  * Takes the app back in the browser's history. A web page that moves by itself inside a frame adds entries of its
- * own, which counting would stumble over. False when no entry of the app lies behind: a reload in the middle of a
- * step can lose one, and counting on would leave the app.
+ * own, which counting would stumble over. A reload in the middle of a step can lose an entry, which the browser may
+ * still list for a moment: then the app stays where it is, and `onLost` is called.
  */
-export function stepBack(history: Pick<History, 'go'>, steps: number): boolean {
+export function stepBack(history: Pick<History, 'go'>, steps: number, onLost: () => void): void {
   const { navigation } = globalThis as { navigation?: Navigation }
   if (!navigation) {
     history.go(-steps)
-    return true
+    return
   }
   const here = navigation.currentEntry?.index ?? 0
   const target = navigation.entries()[Math.max(0, here - steps)]
-  if (here === 0 || !target) return false
+  if (here === 0 || !target) {
+    onLost()
+    return
+  }
   const { committed, finished } = navigation.traverseTo(target.key)
-  for (const end of [committed, finished]) end.catch(() => {})
-  return true
+  finished.catch(() => {})
+  committed.catch((error: unknown) => {
+    // Anything else means that a key press has come first, and tells where it led.
+    if (error instanceof Error && error.name === 'InvalidStateError') onLost()
+  })
 }

@@ -36,6 +36,7 @@ test('without a page the system picks, and no more than asked for come back', as
 
 test('a refusal, or a page that has gone meanwhile, ends the picking', async () => {
   void appNavigator.replaceAll('/a')
+  void appNavigator.push('/b')
   const page = appNavigator.top
   const refused = picker('denied')
   expect(await refused.service.pickImages({ ...options, page, maxAssets: 1 })).toEqual([])
