@@ -43,7 +43,7 @@ export class Connection implements Device {
   }
 
   push(frame: object): void {
-    this.#world.afterCommit(() => this.#isSynced && this.#send(frame))
+    if (this.#isSynced) this.#send(frame)
   }
 
   end(reason: 'kicked' | 'replaced'): void {
@@ -51,7 +51,7 @@ export class Connection implements Device {
   }
 
   #send(frame: object): void {
-    this.socket.send(withOrigin(JSON.stringify(frame), this.#origin))
+    this.#world.afterCommit(() => this.socket.send(withOrigin(JSON.stringify(frame), this.#origin)))
   }
 
   #receive(json: string): void {

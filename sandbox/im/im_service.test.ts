@@ -168,6 +168,22 @@ test('what is sent to someone away waits, in order, until the device has stored 
   expect((await later.ask('history', { targetId: ann.userId, count: 20 })).messages).toHaveLength(3)
 })
 
+test('a phone that had later numbers than the service has still gets what waits, and what comes', async () => {
+  const { port, ann, bo, im } = await town()
+  const token = bo.signIn()
+  const { store, socket } = await connect(port, token)
+  socket.terminate()
+  await settled()
+  im.send(ann.userId, bo.userId, { messageType: 'text', text: '1' })
+  const back = await connect(port, token, { store, seq: 50 })
+  im.send(ann.userId, bo.userId, { messageType: 'text', text: '2' })
+  await settled()
+  expect(back.items.map(({ seq, message }) => [seq, message.text])).toEqual([
+    [51, '1'],
+    [52, '2'],
+  ])
+})
+
 test('a new device gets the conversations with their marks, and what nobody received yet', async () => {
   const { port, ann, bo, im } = await town()
   const a = await connect(port, ann.signIn())
