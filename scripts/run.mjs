@@ -1,33 +1,30 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import { createServer as createNetServer } from 'node:net'
 import { installPackages } from './install.mjs'
-import { ownWorld } from './world_owner.mjs'
 
 const folder = '.sandbox'
+/** Where a second start finds the first one. */
+const portFile = `${folder}/port`
 
 /**
  * Runs the app with its sandbox: as users get it or, when `hot`, from the sources, where changes show at once,
  * those of the sandbox too.
  */
-export async function run({ port: wanted, hot }) {
+export async function run({ port, hot }) {
+  // The web pages have the port after it.
+  if (!Number.isInteger(port) || port < 1 || port > 65_534) {
+    console.error(`PORT 应为 1 到 65534 的整数，现在是 ${process.env.PORT}。`)
+    process.exit(1)
+  }
   installPackages()
-  let sayPort
-  const known = new Promise((done) => {
-    sayPort = done
-  })
-  const other = await ownWorld(folder, known)
-  if (other) {
-    console.log('\n  已经在运行：')
-    printAddresses(other)
-    return
-  }
+  await start(port, hot).catch(explain)
+}
 
+async function start(wanted, hot) {
   const { createServer } = await import('vite')
-  if (!hot) {
-    console.log('正在构建……')
-    const { buildApp } = await import('./build_app.mjs')
-    await buildApp('dist/running')
-  }
   const vite = await createServer({
+    // The sandbox alone needs neither the app's configuration nor its packages.
+    ...(hot ? {} : { configFile: false, optimizeDeps: { noDiscovery: true } }),
     logLevel: hot ? 'info' : 'warn',
     appType: hot ? 'spa' : 'custom',
     server: {
@@ -35,20 +32,24 @@ export async function run({ port: wanted, hot }) {
       ...(hot ? { hmr: { port: await freePort() } } : { hmr: false, ws: false, watch: null }),
     },
   })
+  let showApp
+  const app = new Promise((done) => {
+    showApp = done
+  })
   const open = async (port) => {
-    const { serve, builtApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
-    const app = hot ? vite.middlewares : builtApp('dist/running')
-    return serve({ app, port, folder, print: (line) => console.log(line) })
+    const { serve } = await vite.ssrLoadModule('/sandbox/serve.ts')
+    const answer = async (request, response) => (await app)(request, response)
+    return serve({ app: answer, port, folder, print: (line) => console.log(line) })
   }
 
   let running = await openNear(open, wanted)
-  const { port } = running
-  sayPort(port)
-  if (port !== wanted) console.log(`\n  端口 ${wanted} 已被占用，改用 ${port}。`)
-  printAddresses(port)
-
   process.once('exit', () => running.close())
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0))
+  const { port } = running
+  writeFileSync(portFile, String(port))
+  showApp(hot ? vite.middlewares : await build(vite))
+  if (port !== wanted) console.log(`\n  端口 ${wanted} 已被占用，改用 ${port}。`)
+  printAddresses(port)
 
   if (!hot) return
   let restart
@@ -57,10 +58,36 @@ export async function run({ port: wanted, hot }) {
     clearTimeout(restart)
     restart = setTimeout(async () => {
       running.close()
-      running = await open(port)
-      console.log('  沙盒已重新载入。')
+      try {
+        running = await open(port)
+        console.log('  沙盒已重新载入。')
+      } catch (error) {
+        // The next change may mend it.
+        console.error(error.stack)
+      }
     }, 100)
   })
+}
+
+async function build(vite) {
+  console.log('正在构建……')
+  const { buildApp } = await import('./build_app.mjs')
+  await buildApp('dist/running')
+  const { builtApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
+  return builtApp('dist/running')
+}
+
+/** Says in a sentence why it doesn't start, as far as that is known. */
+function explain(error) {
+  if (error.isInUse) {
+    console.log('\n  已经在运行。如果打不开，它可能在另一个终端里被 Ctrl-Z 暂停了。')
+    printAddresses(readFileSync(portFile, 'utf8'))
+    process.exit(0)
+  }
+  const isForbidden = ['EACCES', 'EPERM', 'EROFS'].includes(error.code) && error.path
+  if (!isForbidden && error.name !== 'WorldFault') throw error
+  console.error(`\n  ${isForbidden ? `无法写入 ${error.path}，请检查它的权限。` : error.message}\n`)
+  process.exit(1)
 }
 
 /** On the wanted port or, where that is taken, on one soon after it. */

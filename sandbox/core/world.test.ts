@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
@@ -98,10 +98,12 @@ test('mistakes that would lose or mix up data are errors at once', async () => {
   expect(orders.get('1')?.price).toBe(1)
 })
 
-test('a world is open once at a time', () => {
+test('a world is open once at a time, and a damaged one is called that', () => {
   const folder = newFolder()
   const { world } = open(folder)
   expect(() => new World(folder)).toThrow('正由另一个')
   world.close()
   open(folder).world.close()
+  writeFileSync(join(folder, 'world.db'), 'x'.repeat(9000))
+  expect(() => new World(folder)).toThrow('已损坏')
 })

@@ -6,6 +6,13 @@ import type { Change, Row } from './table'
 /** Why a world can't be opened, in a sentence for the person who starts the sandbox. */
 export class WorldFault extends Error {
   override readonly name = 'WorldFault'
+
+  constructor(
+    message: string,
+    readonly isInUse = false,
+  ) {
+    super(message)
+  }
 }
 
 /** The database that holds the world, a row for each record. One process at a time has it open. */
@@ -72,10 +79,10 @@ export class WorldFile {
 function faultOf(error: NodeJS.ErrnoException, folder = ''): Error {
   const { code = '' } = error
   if (code.startsWith('SQLITE_BUSY'))
-    return new WorldFault(`${folder} 文件夹正由另一个沙盒使用，请先停止它。`)
+    return new WorldFault(`${folder} 文件夹正由另一个沙盒使用，请先停止它。`, true)
   if (/^SQLITE_(NOTADB|CORRUPT)/.test(code))
     return new WorldFault(`${join(folder, 'world.db')} 已损坏。删除 ${folder} 文件夹即可重新开始。`)
-  if (/^(EACCES|EPERM|EROFS|SQLITE_(READONLY|CANTOPEN))/.test(code))
-    return new WorldFault(`无法写入 ${folder} 文件夹，请检查它的权限。`)
+  if (/^SQLITE_(READONLY|CANTOPEN|IOERR|FULL)/.test(code))
+    return new WorldFault(`无法写入 ${folder} 文件夹，请检查它的权限和磁盘空间。`)
   return error
 }
