@@ -4,6 +4,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { type Account, Accounts } from '../sandbox/accounts/accounts'
 import { Blacklist } from '../sandbox/im/blacklist'
 import { ImService } from '../sandbox/im/im_service'
+import { Mailboxes } from '../sandbox/im/mailboxes'
 import type { ImPhone } from './support/im_phone'
 import { useLines } from './support/line'
 import { useTown } from './support/town'
@@ -62,8 +63,10 @@ async function goOnline({ page, token }: Person, naviServer?: string): Promise<v
 
 const sendText = ({ page }: Person, targetId: string, text: string) =>
   page.evaluate(
-    async ([targetId = '', text = '']) =>
-      im.send(await im.gateway.createTextMessage({ conversationType: 'private', targetId }, text)),
+    async ([targetId = '', text = '']) => {
+      const message = await im.gateway.createTextMessage({ conversationType: 'private', targetId }, text)
+      return im.send(message && { ...message, localExtra: `key ${text}` })
+    },
     [targetId, text],
   )
 
@@ -115,6 +118,8 @@ test('the network goes off in the middle of a send, and everything arrives once 
   await goOnline(bo)
   service.rooms.open('r1')
   await ann.page.evaluate(() => im.gateway.joinChatRoom('r1'))
+  service.writeRoomEntries('r1', { 'vt-seats': '[]' })
+  await expect.poll(() => ann.page.evaluate(() => im.entries.length)).toBe(1)
 
   line.set('deaf')
   const sends = [sendText(ann, bo.userId, '1')]
@@ -122,7 +127,7 @@ test('the network goes off in the middle of a send, and everything arrives once 
   line.set('cut')
   sends.push(sendText(ann, bo.userId, '2'), sendText(ann, bo.userId, '3'))
   for (const text of ['甲', '乙']) expect((await sendText(bo, ann.userId, text)).code).toBe(0)
-  service.writeRoomEntries('r1', { 'vt-room': '{}' })
+  service.writeRoomEntries('r1', { 'vt-room': '{}', 'vt-seats': null })
   await expect.poll(() => ann.page.evaluate(() => im.gateway.getConnectionStatus())).toBe('suspend')
 
   line.set('open')
@@ -131,7 +136,11 @@ test('the network goes off in the middle of a send, and everything arrives once 
   await expect.poll(() => textsOf(bo)).toEqual(['1', '2', '3'])
   await expect
     .poll(() => ann.page.evaluate(() => im.entries))
-    .toEqual([['update', 'r1', { 'vt-room': '{}' }]])
+    .toEqual([
+      ['update', 'r1', { 'vt-seats': '[]' }],
+      ['remove', 'r1', { 'vt-seats': '' }],
+      ['update', 'r1', { 'vt-room': '{}' }],
+    ])
   expect(await ann.page.evaluate(() => im.statuses)).toEqual([
     'connecting',
     'connected',
@@ -171,9 +180,52 @@ test('a draft and an unsent message survive a reload, and sending again delivers
   expect(draft).toBe('写到一半')
   expect(message).toMatchObject({ text: '在吗', sentStatus: 'failed' })
   await goOnline(ann)
-  expect((await ann.page.evaluate((again) => im.send(again), message)).code).toBe(0)
+  const again = message && { ...message, messageId: undefined }
+  expect((await ann.page.evaluate((again) => im.send(again), again)).code).toBe(0)
   await sendText(ann, bo.userId, '？')
   await expect.poll(() => textsOf(bo)).toEqual(['在吗', '？'])
+  expect(await historyOf(ann, bo.userId)).toEqual(['在吗', '？'])
+})
+
+test('a message whose answer was lost turns out to be sent when the phone reads its history anew', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  const line = await newLine()
+  await goOnline(ann, `http://localhost:${line.port}`)
+  await goOnline(bo)
+  line.set('deaf')
+  void sendText(ann, bo.userId, '在吗').catch(() => {})
+  await expect.poll(() => textsOf(bo)).toEqual(['在吗'])
+  await ann.page.reload()
+  await ann.page.addScriptTag({ content: script })
+  // As after a time on another phone.
+  town.sandbox.service(Mailboxes).beginStore(ann.userId)
+  await goOnline(ann)
+  const [messages, conversations] = await ann.page.evaluate(async (targetId) => {
+    const chat = { conversationType: 'private', targetId } as const
+    return [
+      await im.gateway.getMessages(chat, 'localThenRemote', 0),
+      await im.gateway.getConversations(0),
+    ] as const
+  }, bo.userId)
+  const sent = { text: '在吗', sentStatus: 'sent', localExtra: 'key 在吗' }
+  expect(messages).toMatchObject([sent])
+  expect(conversations).toMatchObject([{ lastMessage: sent }])
+})
+
+test('a second window that closes gives messaging back to the first', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  await goOnline(ann)
+  await goOnline(bo)
+  const second = { ...ann, page: await ann.page.context().newPage() }
+  await second.page.goto(ann.page.url())
+  await second.page.addScriptTag({ content: script })
+  await goOnline(second)
+  await sendText(bo, ann.userId, '1')
+  await expect.poll(() => textsOf(second)).toEqual(['1'])
+  await second.page.close()
+  await expect.poll(() => ann.page.evaluate(() => im.statuses.slice(2))).toEqual(['unconnected', 'connected'])
+  await sendText(bo, ann.userId, '2')
+  await expect.poll(() => textsOf(ann)).toEqual(['2'])
 })
 
 test('a burst leaves the page free, and a long chat opens by reading one page', async () => {

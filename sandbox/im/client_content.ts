@@ -3,7 +3,9 @@ import type { Content } from './message'
 type Fields = Readonly<Record<string, unknown>>
 
 const isText = (value: unknown): value is string => typeof value === 'string'
-const isFilled = (value: unknown) => isText(value) && value.trim() !== '' && value.length <= 5000
+/** Room for 500 characters as people see them: a family with its colours of skin takes 19 places. */
+const TEXT_LIMIT = 10_000
+const isFilled = (value: unknown) => isText(value) && value.trim() !== '' && value.length <= TEXT_LIMIT
 const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/')
 
 /** What people may send each other: which fields travel, and when the message is sound. */

@@ -96,7 +96,6 @@ export class Connection implements Device {
         conversations.mark(this.#userId, peer, readMarks((frame.marks ?? {}) as Frame, this.#im.time))
         return { code: 0 }
       case 'join':
-        if (frame.create === true) rooms.open(roomId)
         if (!rooms.exists(roomId)) return { code: 404 }
         rooms.join(roomId, this.#userId)
         return { code: 0 }

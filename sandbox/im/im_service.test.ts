@@ -17,8 +17,8 @@ afterEach(() => {
 })
 
 /** A running back end with two people. */
-async function town(folder?: string) {
-  const running = await serve({ app: () => {}, folder })
+async function town(folder?: string, now?: () => number) {
+  const running = await serve({ app: () => {}, folder, now })
   closers.push(() => running.close())
   const { sandbox, port } = running
   const accounts = sandbox.service(Accounts)
@@ -144,7 +144,8 @@ test('a message reaches the other one stamped by the service, whatever the sende
 })
 
 test('what is sent to someone away waits, in order, until the device has stored it', async () => {
-  const { port, ann, bo } = await town()
+  let now = Date.now()
+  const { port, ann, bo } = await town(undefined, () => now)
   const a = await connect(port, ann.signIn())
   const b = await connect(port, bo.signIn())
   b.socket.terminate()
@@ -166,6 +167,22 @@ test('what is sent to someone away waits, in order, until the device has stored 
   await settled()
   expect(later.texts()).toEqual(['3', undefined])
   expect((await later.ask('history', { targetId: ann.userId, count: 20 })).messages).toHaveLength(3)
+
+  // By now nobody waits for the call to be answered.
+  now += 61_000
+  const last = await connect(port, token, { store: b.store, seq: 2 })
+  await settled()
+  expect(last.texts()).toEqual(['3'])
+})
+
+test('a device that is ahead of the service misses nothing', async () => {
+  const { port, bo, im } = await town()
+  const token = bo.signIn()
+  const { store } = await connect(port, token)
+  im.sendNotice(bo.userId, { content: '新消息' })
+  const back = await connect(port, token, { store, seq: 9 })
+  await settled()
+  expect(back.items.map(({ seq }) => seq)).toEqual([10])
 })
 
 test('a phone that had later numbers than the service has still gets what waits, and what comes', async () => {

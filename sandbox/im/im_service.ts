@@ -101,7 +101,7 @@ export class ImService {
     if (!this.#accounts.find(to)) return { code: 404 }
     if (this.#blacklist.has(to, from) || this.#blacklist.has(from, to)) return { code: 405 }
     const { uid, time } = this.mailboxes.once(from, key, () => {
-      const message = this.#write(from, to, content)
+      const message = this.#write(from, to, content, key)
       this.#deliver(to, message)
       return message
     })
@@ -114,10 +114,10 @@ export class ImService {
     return this.#lastTime
   }
 
-  #write(from: string, to: string, content: Content): Message {
+  #write(from: string, to: string, content: Content, key?: string): Message {
     // Times tell messages apart when a client pages through them.
     this.#lastTime = Math.max(this.#now(), this.#lastTime + 1)
-    const message = { uid: randomUUID(), from, to, time: this.#lastTime, content }
+    const message = { uid: randomUUID(), from, to, time: this.#lastTime, content, key }
     this.conversations.add(message)
     return message
   }
@@ -167,6 +167,7 @@ export class ImService {
       targetId: peer,
       direction: isOwn ? 'send' : 'receive',
       sentStatus: isOwn ? 'sent' : 'received',
+      key: isOwn ? message.key : undefined,
     }
   }
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import type { Message } from './message'
+import { isKept, type Message } from './message'
 
 /** A message on its way to one user. The numbers rise by one. */
 export interface Delivery {
@@ -25,6 +25,8 @@ interface Sent {
 
 const QUEUE_LIMIT = 5000
 const SENT_LIMIT = 2000
+/** By then a call has long stopped ringing. */
+const SIGNAL_LIMIT_MS = 60_000
 
 /** What waits for each user until the device says that it is stored there. */
 export class Mailboxes {
@@ -34,8 +36,10 @@ export class Mailboxes {
   /** By the sender and the sender's own key. */
   readonly #sent: Table<Sent & { readonly id: string; readonly from: string }>
   readonly #sentBy
+  readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
+    this.#now = sandbox.now
     this.#boxes = sandbox.world.table('im_mailboxes')
     this.#deliveries = sandbox.world.table('im_deliveries')
     this.#sent = sandbox.world.table('im_sent')
@@ -54,7 +58,13 @@ export class Mailboxes {
     return delivery
   }
 
+  /** Without the signals and commands that have waited for too long. */
   waiting(userId: string): readonly Delivery[] {
+    const since = this.#now() - SIGNAL_LIMIT_MS
+    return this.#queue(userId).filter(({ message }) => isKept(message) || message.time > since)
+  }
+
+  #queue(userId: string): readonly Delivery[] {
     const { seq, doneSeq } = this.#of(userId)
     return Array.from({ length: seq - doneSeq }, (_, at) => doneSeq + 1 + at).flatMap(
       (seq) => this.#deliveries.get(`${userId} ${seq}`) ?? [],
@@ -65,7 +75,7 @@ export class Mailboxes {
   acknowledge(userId: string, seq: number): void {
     const box = this.#of(userId)
     if (!Number.isSafeInteger(seq) || seq <= box.doneSeq) return
-    const waiting = this.waiting(userId)
+    const waiting = this.#queue(userId)
     for (const delivery of waiting) {
       if (delivery.seq <= seq) this.#deliveries.delete(`${userId} ${delivery.seq}`)
     }

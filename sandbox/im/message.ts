@@ -12,6 +12,8 @@ export interface Message {
   /** Epoch milliseconds, never the same for two messages between people. */
   readonly time: number
   readonly content: Content
+  /** Under which its sender knows it. */
+  readonly key?: string
 }
 
 export const custom = (messageIdentifier: string, fields: object): Content => ({

@@ -6,6 +6,8 @@ import type { ImUserEngine } from './im_user_engine'
 
 /** The chatrooms behind the voice rooms that the user is in. */
 export class ImChatRooms {
+  /** Those that the user wants to be in. */
+  readonly #wanted = new Set<string>()
   /** Left while there was no connection; the service has yet to hear of it. */
   readonly #left = new Set<string>()
 
@@ -16,12 +18,15 @@ export class ImChatRooms {
   ) {}
 
   async join(roomId: string): Promise<void> {
+    this.#wanted.add(roomId)
     this.#left.delete(roomId)
     await this.ensureConnected()
-    await this.engine.gateway.joinChatRoom(roomId)
+    // The user may have left while there was no connection.
+    if (this.#wanted.has(roomId)) await this.engine.gateway.joinChatRoom(roomId)
   }
 
   async leave(roomId: string): Promise<void> {
+    this.#wanted.delete(roomId)
     if (this.state.phase === 'connected') await this.engine.gateway.leaveChatRoom(roomId)
     else this.#left.add(roomId)
   }

@@ -340,14 +340,15 @@ describe('conversations and messages', () => {
     expect(message?.userInfo).toEqual({ userId: 'anna', name: 'anna', portrait: '' })
   })
 
-  test('a chatroom that was left without a connection is left with the next, unless joined again', async () => {
+  test('without a connection, what counts is whether a chatroom was joined or left last', async () => {
     engine().changeStatus('suspend')
     await session.leaveChatRoom('r1')
     await session.leaveChatRoom('r2')
-    const joined = session.joinChatRoom('r2')
+    const joined = [session.joinChatRoom('r2'), session.joinChatRoom('r1')]
+    await session.leaveChatRoom('r1')
     await settle()
     engine().changeStatus('connected')
-    await joined
+    await Promise.all(joined)
     const calls = engine().calls.filter(({ name }) => name.endsWith('ChatRoom'))
     expect(calls.map(({ name, args }) => [name, args[0]])).toEqual([
       ['leaveChatRoom', 'r1'],

@@ -1,7 +1,7 @@
 /** What the system says about the network. It may be wrong: a service on this machine needs none. */
 export interface Network {
   readonly isOnline: boolean
-  /** Called when the network comes or goes, and when the user comes back to the app. */
+  /** Called when the network comes or goes while the user is in the app, and when the user comes back to it. */
   onChange(listener: () => void): () => void
 }
 
@@ -12,10 +12,10 @@ export const browserNetwork: Network = {
   onChange(listener) {
     const listening = new AbortController()
     const { signal } = listening
-    window.addEventListener('online', listener, { signal })
-    window.addEventListener('offline', listener, { signal })
-    const onVisibility = () => document.visibilityState === 'visible' && listener()
-    document.addEventListener('visibilitychange', onVisibility, { signal })
+    const onChange = () => document.visibilityState === 'visible' && listener()
+    window.addEventListener('online', onChange, { signal })
+    window.addEventListener('offline', onChange, { signal })
+    document.addEventListener('visibilitychange', onChange, { signal })
     return () => listening.abort()
   },
 }

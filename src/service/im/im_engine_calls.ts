@@ -114,6 +114,8 @@ export function send(
   start: (engine: ImSdk, callback: ImMediaSendCallback) => Promise<number>,
   refusal: (code: number) => string,
 ): Promise<void> {
+  /** With its number, once it is stored: whoever sends it again then sends the same one. */
+  let newest = message
   return host.wait<void>(
     async (engine, call) => {
       const end = (code: number | undefined, sent: ImMessage | undefined) => {
@@ -122,12 +124,16 @@ export function send(
         call.done()
       }
       const code = await start(engine, {
-        onSaved: (saved) => call.isOpen && onSaved(saved),
+        onSaved(saved) {
+          if (!call.isOpen) return
+          newest = saved ?? message
+          onSaved(saved)
+        },
         onSent: end,
         onCanceled: (canceled = message) => end(-1, canceled),
       })
       if (code !== 0 && call.isOpen) call.fail(new Error(refusal(code)))
     },
-    () => onResult(-1, message),
+    () => onResult(-1, newest),
   )
 }

@@ -94,12 +94,16 @@ test('connect answers with a code, also when it is refused at once', async () =>
 
 test('what waits for an engine fails when it ends, and later calls do not wait for it', async () => {
   const sdk = await engine()
-  sdk.silent.add('connect').add('getMessages').add('sendMessage')
+  sdk.silent.add('connect').add('getMessages')
+  sdk.sendMessage = async (message, callback) => {
+    callback.onSaved({ ...message, messageId: 7 })
+    return 0
+  }
   const results: unknown[] = []
   const sent = gateway.sendMessage(
     text,
     () => {},
-    (code) => results.push(code),
+    (code, message) => results.push(code, message?.messageId),
   )
   const open = [gateway.connect('token'), gateway.getMessages(peer, 'local', 0), sent]
   const outcomes = Promise.allSettled(open)
@@ -107,7 +111,7 @@ test('what waits for an engine fails when it ends, and later calls do not wait f
   for (const outcome of await outcomes) {
     expect(outcome).toMatchObject({ status: 'rejected', reason: { message: '融云 IM 尚未初始化' } })
   }
-  expect(results).toEqual([-1])
+  expect(results).toEqual([-1, 7])
   expect(sdk.calls.at(-1)).toEqual({ name: 'disconnect', args: [false] })
   await expect(gateway.getDraftMessage(peer)).rejects.toThrow('融云 IM 尚未初始化')
 

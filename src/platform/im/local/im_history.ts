@@ -1,5 +1,6 @@
 import type { ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
+import type { ImServedMessage } from './im_arrivals'
 import type { ImLink } from './im_link'
 import type { ImStore } from './im_store'
 
@@ -23,7 +24,7 @@ export async function readHistory(
   const { targetId } = id
   const answer = await link.ask('history', { targetId, before, count }, remoteLimitMs)
   if (answer.code !== 0) return page
-  const history = answer.messages as readonly ImMessage[]
+  const history = answer.messages as readonly ImServedMessage[]
   await store.addHistory(id, history, history.length < count ? 0 : (history.at(-1)?.sentTime ?? 0))
   return store.page(id, before, count)
 }

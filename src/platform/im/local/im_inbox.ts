@@ -62,6 +62,8 @@ export class ImInbox {
 
   async #store(batch: readonly ImDelivery[]): Promise<readonly ImDelivery[]> {
     const { owner } = this
+    // What is never delivered again isn't kept either, such as the many events of a voice room.
+    if (batch.every(({ seq }) => seq === undefined)) return batch
     try {
       const fresh = (await owner.store?.receive(batch, (message) => owner.isKept(message))) ?? []
       const last = batch.findLast(({ seq }) => seq !== undefined)?.seq

@@ -1,40 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type ImAsk, type ImFrame, ImLink, noAnswer } from './im_link'
-
-/** A socket whose other end is the test. */
-class FakeSocket {
-  readyState = 0
-  readonly sent: ImFrame[] = []
-  onopen = () => {}
-  onmessage = (_event: { data: string }) => {}
-  onclose = (_event: { code: number }) => {}
-
-  open(): void {
-    this.readyState = 1
-    this.onopen()
-  }
-  send(text: string): void {
-    this.sent.push(JSON.parse(text))
-  }
-  answer(op: string): void {
-    for (const { id } of this.sent.filter((frame) => frame.op === op)) {
-      this.onmessage({ data: JSON.stringify({ id, code: 0 }) })
-    }
-  }
-  close(): void {
-    this.readyState = 3
-  }
-  get ops() {
-    return this.sent.map(({ op }) => op)
-  }
-}
+import { FakeSocket } from './fake_socket'
+import { type ImAsk, ImLink, noAnswer } from './im_link'
 
 let sockets: FakeSocket[]
 let stop = () => {}
 const newest = () => sockets.at(-1) as FakeSocket
 
 function link(greet: (ask: ImAsk) => Promise<boolean>): ImLink {
-  const owner = { greet, onOpen() {}, onLost: () => true, onNews() {} }
+  const owner = { greet, onOpen() {}, onLost: () => 'retry' as const, onNews() {} }
   const line = new ImLink('ws://im', owner, () => {
     sockets.push(new FakeSocket())
     return newest() as unknown as WebSocket
@@ -60,8 +33,11 @@ test('a line that only looks alive is replaced, and what got no answer is asked 
   const answers = [line.ask('first'), line.ask('second'), line.ask('late', {}, 10_000)]
   expect(newest().ops).toEqual(['first', 'second', 'late'])
 
-  await vi.advanceTimersByTimeAsync(15_000)
-  expect(newest().ops.at(-1)).toBe('ping')
+  for (const beats of [['ping'], ['ping', 'ping']]) {
+    newest().answer('ping')
+    await vi.advanceTimersByTimeAsync(15_000)
+    expect(newest().ops.slice(3)).toEqual(beats)
+  }
   await vi.advanceTimersByTimeAsync(5001)
   expect(sockets).toHaveLength(2)
   newest().open()

@@ -27,8 +27,8 @@ export interface ImLinkOwner {
   greet(ask: ImAsk): Promise<boolean>
   /** The greeting is done; requests pass. */
   onOpen(): void
-  /** The socket is gone. False gives up, with no further try. */
-  onLost(closeCode: number): boolean
+  /** The socket is gone. What now: try again, rest until something is asked of it, or give up for good? */
+  onLost(closeCode: number): 'retry' | 'rest' | 'stop'
   onNews(frame: ImFrame): void
 }
 
@@ -40,6 +40,7 @@ export class ImLink {
   #socket: WebSocket | undefined
   #isOpen = false
   #isStopped = false
+  #isResting = false
   #lastId = 0
   #failures = 0
   #cancelTimer = () => {}
@@ -66,6 +67,7 @@ export class ImLink {
 
   /** With a limit the request is given up when no answer has come by then. */
   ask(op: string, fields: ImFrame = {}, limitMs?: number): Promise<ImAnswer> {
+    if (this.#isResting) this.start()
     return this.#ask(this.#requests, { op, ...fields }, limitMs, this.#isOpen)
   }
 
@@ -110,6 +112,7 @@ export class ImLink {
   start(): void {
     if (this.#isStopped) return
     this.#cancelTimer()
+    this.#isResting = false
     const socket = this.openSocket(this.url)
     this.#socket = socket
     socket.onopen = () => void this.#greet(socket)
@@ -163,10 +166,10 @@ export class ImLink {
   #lost(closeCode: number): void {
     this.#drop()
     for (const { settle } of [...this.#bound.values()]) settle({ code: noAnswer })
-    if (!this.owner.onLost(closeCode)) {
-      this.stop()
-      return
-    }
+    const next = this.owner.onLost(closeCode)
+    if (next === 'stop') this.stop()
+    this.#isResting = next === 'rest'
+    if (next !== 'retry') return
     const delay = retryDelaysMs[Math.min(this.#failures++, retryDelaysMs.length - 1)] ?? 0
     this.#cancelTimer = this.clock.after(delay, () => this.start())
   }

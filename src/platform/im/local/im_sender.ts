@@ -2,6 +2,7 @@ import { randomUuid } from '../../../lib_base/util/digest'
 import type { Clock } from '../../clock/clock'
 import { type ImMessage, isImMediaMessage } from '../im_message'
 import type { ImSendCallback } from '../im_sdk'
+import { keyOf } from './im_arrivals'
 import type { ImKinds } from './im_kinds'
 import { noAnswer } from './im_link'
 import type { ImMedia } from './im_media'
@@ -35,7 +36,7 @@ export class ImSender {
     callback.onSaved(saved)
 
     // The key stays with a message that is sent again, so that it arrives once.
-    const key = isKept ? `${store.deviceId}-${saved.messageId}` : randomUuid()
+    const key = isKept ? keyOf(store.deviceId, saved) : randomUuid()
     const { code, stamp } = await this.#carry(saved, key, isKept ? undefined : signalLimitMs, session)
     const result: ImMessage = { ...saved, ...stamp, sentStatus: code === 0 ? 'sent' : 'failed' }
     if (isKept) await store.update(result)

@@ -3,37 +3,37 @@ import type { Clock } from '../../clock/clock'
 import type { Network } from '../../network/network'
 import type { ImConversation } from '../im_conversation'
 import { ImCode, type ImConnectionStatus, type ImEntriesOperation } from '../im_sdk'
-import { type ImAnswer, type ImAsk, type ImFrame, ImLink, type ImLinkOwner, noAnswer } from './im_link'
+import { type ImAsk, type ImFrame, ImLink, type ImLinkOwner, noAnswer } from './im_link'
+import type { ImEntries, ImRooms, ReportEntries } from './im_rooms'
 import type { ImDelivery, ImStore } from './im_store'
+import type { ImTurn } from './im_turn'
 
 /** How the service says why it ended a connection. */
 const closeCodes = { kicked: 4001, replaced: 4002 }
 
-/** Whoever asked has given up by then. */
-const roomLimitMs = 30_000
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
-
-type Entries = Readonly<Record<string, unknown>>
 
 export interface ImSessionOptions {
   readonly url: string
   readonly openSocket?: (url: string) => WebSocket
   readonly clock: Clock
   readonly network: Network
+  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end'>
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
-  /** The chatrooms that a user is in, to be entered again after an interruption. */
-  readonly roomsOf: (userId: string) => Set<string>
+  readonly roomsOf: (userId: string) => ImRooms
   readonly onStatus: (status: ImConnectionStatus) => void
   readonly onDeliveries: (deliveries: readonly ImDelivery[]) => void
-  readonly onEntries: (operation: ImEntriesOperation, roomId: string, entries: Entries) => void
+  readonly onEntries: ReportEntries
 }
 
-/** One user's connection to the service, from the first success until it is ended. */
+/** One user's connection to the service. It goes on trying until it is refused or ended. */
 export class ImSession implements ImLinkOwner {
   status: ImConnectionStatus = 'unconnected'
   readonly link: ImLink
+  /** How it stands while there is a network and no connection. */
+  #meanwhile: ImConnectionStatus = 'connecting'
   #store: ImStore | undefined
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
@@ -47,18 +47,32 @@ export class ImSession implements ImLinkOwner {
     this.#release = options.network.onChange(() => void this.link.check())
   }
 
+  /** It has a connection, or somebody waits for one. Otherwise whoever wants one connects it again. */
+  get isBusy(): boolean {
+    return !this.link.isStopped && !['timeout', 'unconnected'].includes(this.status)
+  }
+
   /** Done with the first success, a refusal, or the time limit. */
   connect(limitMs: number): Promise<{ readonly code: number; readonly userId: string }> {
     return new Promise((done) => {
-      const cancelLimit = this.options.clock.after(limitMs, () => this.#end('timeout'))
+      const cancelLimit = this.options.clock.after(limitMs, () => {
+        this.#meanwhile = 'timeout'
+        this.#showLoss()
+        this.#settleConnect?.(noAnswer)
+      })
       this.#settleConnect = (code) => {
         this.#settleConnect = undefined
         cancelLimit()
         done({ code, userId: this.#userId })
       }
+      this.#meanwhile = 'connecting'
       this.#change('connecting')
-      this.link.start()
+      void this.link.check()
     })
+  }
+
+  #showLoss(): void {
+    this.#change(this.options.network.isOnline ? this.#meanwhile : 'networkUnavailable')
   }
 
   #change(status: ImConnectionStatus): void {
@@ -78,11 +92,13 @@ export class ImSession implements ImLinkOwner {
 
   close(): void {
     this.#release()
+    this.options.turn.end()
     this.link.stop()
     this.#settleConnect?.(noAnswer)
   }
 
   async greet(ask: ImAsk): Promise<boolean> {
+    await this.options.turn.take()
     const { code, userId } = await ask('connect', { token: this.token })
     if (code === noAnswer) return true
     if (code !== 0) {
@@ -113,56 +129,48 @@ export class ImSession implements ImLinkOwner {
     }
   }
 
-  get #rooms(): Set<string> {
+  get rooms(): ImRooms {
     return this.options.roomsOf(this.#userId)
   }
 
   onOpen(): void {
-    for (const roomId of this.#rooms) void this.#enterAgain(roomId)
+    this.rooms.enterAgain(this.link, this.options.onEntries)
+    this.#meanwhile = 'suspend'
     this.#change('connected')
     this.#settleConnect?.(0)
   }
 
-  onLost(closeCode: number): boolean {
-    if (closeCode === closeCodes.kicked) this.#end('kickedOfflineByOtherClient')
-    // Another window of this device has taken over.
-    else if (closeCode === closeCodes.replaced) this.#end('unconnected')
-    else if (!this.options.network.isOnline) this.#change('networkUnavailable')
-    else if (!this.#settleConnect) this.#change('suspend')
-    return !this.link.isStopped
+  onLost(closeCode: number): 'retry' | 'rest' | 'stop' {
+    if (closeCode === closeCodes.kicked) {
+      this.#end('kickedOfflineByOtherClient')
+      return 'stop'
+    }
+    if (closeCode === closeCodes.replaced) {
+      this.#rest()
+      return 'rest'
+    }
+    this.#showLoss()
+    return 'retry'
+  }
+
+  /** Another window of this device has taken over. */
+  #rest(): void {
+    this.#change('unconnected')
+    this.#settleConnect?.(noAnswer)
+    void this.options.turn.wait().then(() => this.link.check())
   }
 
   onNews(frame: ImFrame): void {
     if (frame.push === 'messages') this.options.onDeliveries(frame.items as readonly ImDelivery[])
     if (frame.push === 'entries') {
-      const { operation, roomId, entries } = frame
-      this.options.onEntries(operation as ImEntriesOperation, String(roomId), entries as Entries)
+      const change = [
+        frame.operation as ImEntriesOperation,
+        String(frame.roomId),
+        frame.entries as ImEntries,
+      ] as const
+      this.rooms.note(...change)
+      this.options.onEntries(...change)
     }
-  }
-
-  async joinRoom(roomId: string, create: boolean): Promise<number> {
-    const { code } = await this.link.ask('join', { roomId, create }, roomLimitMs)
-    if (code === 0) this.#rooms.add(roomId)
-    return code
-  }
-
-  async leaveRoom(roomId: string): Promise<number> {
-    this.#rooms.delete(roomId)
-    return (await this.link.ask('leave', { roomId }, roomLimitMs)).code
-  }
-
-  entriesOf(roomId: string): Promise<ImAnswer> {
-    return this.link.ask('entries', { roomId }, roomLimitMs)
-  }
-
-  /** The room may have changed meanwhile, so its whole state is reported again. */
-  async #enterAgain(roomId: string): Promise<void> {
-    const { code } = await this.link.ask('join', { roomId }, roomLimitMs)
-    // It was closed meanwhile.
-    if (code !== 0 && code !== noAnswer) this.#rooms.delete(roomId)
-    if (code !== 0) return
-    const { entries = {} } = await this.entriesOf(roomId)
-    if (this.#rooms.has(roomId)) this.options.onEntries('update', roomId, entries as Entries)
   }
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */

@@ -2,6 +2,7 @@ import { randomUuid } from '../../../lib_base/util/digest'
 import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
+import { addMessage, type ImServedMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
 import {
   bareRow,
   type ConversationRow,
@@ -29,7 +30,7 @@ export interface ImSyncState {
 export interface ImDelivery {
   readonly seq?: number
   readonly offline?: boolean
-  readonly message: ImMessage
+  readonly message: ImServedMessage
 }
 
 /** What the user did with a conversation and the service has yet to hear. */
@@ -94,23 +95,23 @@ export class ImStore {
   /** Starts over from the service's list. What only this device knows stays: drafts and what wasn't sent. */
   reset(sync: ImSyncState, conversations: readonly ImConversation[]): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
-      const unsent = await resultOf<MessageRow[]>(messages.index('unsent').getAll())
+      const kept = await unsentIn(messages)
       messages.clear()
-      for (const message of unsent) messages.put(message)
+      for (const message of kept) messages.put(message)
 
       const old = await resultOf<ConversationRow[]>(rows.getAll())
       rows.clear()
-      for (const conversation of conversations) rows.put(toRow(conversation))
+      for (const conversation of conversations) {
+        const { lastMessage } = conversation
+        const last = lastMessage && (await addMessage(messages, this.deviceId, lastMessage))
+        rows.put(toRow({ ...conversation, lastMessage: last }))
+      }
+      const unsent = new Set((await unsentIn(messages)).map(({ messageId }) => messageId))
       for (const { place, draft, lastMessage, ...id } of old) {
-        const own = lastMessage?.messageUId ? undefined : lastMessage
+        const own = unsent.has(lastMessage?.messageId) ? lastMessage : undefined
         if (!draft && !own) continue
-        const known = conversations.find((each) => placeOf(each) === place)
-        const row = {
-          ...newConversation(id),
-          operationTime: id.operationTime,
-          ...(known && toRow(known)),
-          draft,
-        }
+        const known = await resultOf<ConversationRow | undefined>(rows.get(place))
+        const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
         rows.put(own ? withMessage(row, own) : row)
       }
       state.put(sync, 'sync')
@@ -132,10 +133,13 @@ export class ImStore {
       const fresh = deliveries.filter(({ seq }) => seq === undefined || seq > sync.seq)
       const taken = await Promise.all(
         fresh.map(async (delivery) => {
-          if (delivery.seq === undefined || !isKept(delivery.message)) return delivery
-          return { ...delivery, message: await addMessage(messages, delivery.message) }
+          const { seq, message } = delivery
+          if (seq === undefined || !isKept(message)) return [delivery]
+          // A service that has lost count delivers again what was here before.
+          if (await wasReceived(messages, message)) return []
+          return [{ ...delivery, message: await addMessage(messages, this.deviceId, message) }]
         }),
-      )
+      ).then((each) => each.flat())
       const stored = taken.map(({ message }) => message).filter((message) => message.messageId !== undefined)
       await noteMessages(rows, stored)
       state.put({ ...sync, seq: Math.max(sync.seq, ...fresh.map(({ seq = 0 }) => seq)) }, 'sync')
@@ -146,8 +150,13 @@ export class ImStore {
   /** Stores a message that is to be sent, or sent again, and gives it its number. */
   saveUnsent(message: ImMessage): Promise<ImMessage> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
-      const row = { ...message, place: placeOf(message), unsent: 1 }
-      const saved = { ...message, messageId: Number(await resultOf(messages.put(row))) }
+      const { messageId, localExtra } = message
+      const known = messageId
+        ? await resultOf<MessageRow | undefined>(messages.get(messageId))
+        : localExtra && (await unsentIn(messages)).find((row) => row.localExtra === localExtra)
+      const own = { ...message, ...(known && { messageId: known.messageId, localExtra: known.localExtra }) }
+      const row = { ...own, place: placeOf(message), unsent: 1 }
+      const saved = { ...own, messageId: Number(await resultOf(messages.put(row))) }
       await noteMessages(rows, [saved])
       return saved
     })
@@ -173,10 +182,7 @@ export class ImStore {
 
   /** Whatever was on its way when the app was closed has failed. */
   async failUnsent(): Promise<void> {
-    const unsent = await this.#run('readonly', ['messages'], (messages) =>
-      resultOf<MessageRow[]>(messages.index('unsent').getAll()),
-    )
-    for (const row of unsent) {
+    for (const row of await this.#run('readonly', ['messages'], unsentIn)) {
       if (row.sentStatus === 'sending') await this.update({ ...toMessage(row), sentStatus: 'failed' })
     }
   }
@@ -207,11 +213,14 @@ export class ImStore {
   }
 
   /** Takes in a part of the service's history that reaches back to the given time. */
-  addHistory(id: ImConversationId, history: readonly ImMessage[], completeFrom: number): Promise<void> {
+  addHistory(id: ImConversationId, history: readonly ImServedMessage[], completeFrom: number): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
-      await Promise.all(history.map((message) => addMessage(messages, message)))
+      const added = await Promise.all(history.map((message) => addMessage(messages, this.deviceId, message)))
       const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
-      if (row) rows.put({ ...row, completeFrom })
+      if (!row) return
+      // It may turn out that the last message, to which no answer came, was sent.
+      const last = added.find(({ messageId }) => messageId === row.lastMessage?.messageId)
+      rows.put({ ...row, completeFrom, lastMessage: last ?? row.lastMessage })
     })
   }
 
@@ -275,22 +284,4 @@ export class ImStore {
   deleteMark(key: IDBValidKey): Promise<void> {
     return this.#run('readwrite', ['marks'], async (marks) => void marks.delete(key))
   }
-}
-
-/** A message that is stored already keeps its number. */
-async function addMessage(messages: IDBObjectStore, message: ImMessage): Promise<ImMessage> {
-  const known = message.messageUId && (await resultOf(messages.index('uid').getKey(message.messageUId)))
-  const key = known || (await resultOf(messages.add({ ...message, place: placeOf(message) })))
-  return { ...message, messageId: Number(key) }
-}
-
-/** Brings the list up to date with messages that were sent or received. */
-async function noteMessages(rows: IDBObjectStore, messages: readonly ImMessage[]): Promise<void> {
-  const changed = new Map<string, ConversationRow>()
-  for (const message of messages) {
-    const place = placeOf(message)
-    const row = changed.get(place) ?? (await resultOf<ConversationRow | undefined>(rows.get(place)))
-    changed.set(place, withMessage(row ?? newConversation(message), message))
-  }
-  for (const row of changed.values()) rows.put(row)
 }

@@ -10,6 +10,7 @@ import {
   ImCode,
   type ImCodeCallback,
   type ImEngineOptions,
+  type ImRoomCallback,
   type ImSdk,
   type ImValueCallback,
 } from '../im_sdk'
@@ -17,9 +18,11 @@ import { readHistory } from './im_history'
 import { ImInbox, type ImInboxOwner } from './im_inbox'
 import { ImKinds } from './im_kinds'
 import { ImMedia } from './im_media'
+import { ImRooms } from './im_rooms'
 import { ImSender } from './im_sender'
 import { ImSession } from './im_session'
 import { type ImMark, ImStore } from './im_store'
+import { ImTurn } from './im_turn'
 
 /** The code of everything that needs a user, before anyone was connected. */
 const notConnected = 33001
@@ -28,10 +31,10 @@ const storeFailed = 33002
 const downloadFailed = 30021
 
 /** The chatrooms that each user is in. An engine that takes over from another enters them again. */
-const joinedRooms = new Map<string, Set<string>>()
+const joinedRooms = new Map<string, ImRooms>()
 
-function roomsOf(userId: string): Set<string> {
-  const rooms = joinedRooms.get(userId) ?? new Set()
+function roomsOf(userId: string): ImRooms {
+  const rooms = joinedRooms.get(userId) ?? new ImRooms()
   joinedRooms.set(userId, rooms)
   return rooms
 }
@@ -108,19 +111,27 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   // Connection
 
   connect: ImSdk['connect'] = async (token, limitSeconds, callback) => {
-    if (this.#session && !this.#session.link.isStopped) return ImCode.connectionExists
-    this.#session = new ImSession(token, {
+    if (this.#session?.isBusy) return ImCode.connectionExists
+    // One whose connection didn't come in time goes on, with all that waits for it.
+    if (this.#session?.token !== token || this.#session.link.isStopped) {
+      this.#session?.close()
+      this.#session = this.#newSession(token)
+    }
+    void this.#session.connect(limitSeconds * 1000).then(({ code, userId }) => callback(code, userId))
+    return 0
+  }
+  #newSession(token: string): ImSession {
+    return new ImSession(token, {
       url: `${(this.options.naviServer ?? pageOrigin()).replace(/^http/, 'ws')}/im`,
       clock: this.clock,
       network: browserNetwork,
+      turn: new ImTurn(),
       roomsOf,
       openStore: (userId) => this.openStore(userId),
       onStatus: (status) => this.onConnectionStatusChanged?.(status),
       onDeliveries: (deliveries) => this.#inbox.add(deliveries),
       onEntries: (operation, roomId, entries) => this.onChatRoomEntriesChanged?.(operation, roomId, entries),
     })
-    void this.#session.connect(limitSeconds * 1000).then(({ code, userId }) => callback(code, userId))
-    return 0
   }
   /** Who wants no more push notifications has left for good, chatrooms too. */
   disconnect: ImSdk['disconnect'] = async (receivePush) => {
@@ -148,19 +159,20 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
 
   // Chatrooms
 
-  joinChatRoom: ImSdk['joinChatRoom'] = async (roomId, _messageCount, autoCreate, callback) => {
+  /** Without its earlier messages, and only one that exists: rooms belong to the back end. */
+  joinChatRoom: ImSdk['joinChatRoom'] = (roomId, _messageCount, _autoCreate, callback) =>
+    this.#changeRoom('join', roomId, callback)
+  leaveChatRoom: ImSdk['leaveChatRoom'] = (roomId, callback) => this.#changeRoom('leave', roomId, callback)
+  async #changeRoom(change: 'join' | 'leave', roomId: string, callback: ImRoomCallback): Promise<number> {
     if (!this.#session) return notConnected
-    void this.#session.joinRoom(roomId, autoCreate).then((code) => callback(code, roomId))
-    return 0
-  }
-  leaveChatRoom: ImSdk['leaveChatRoom'] = async (roomId, callback) => {
-    if (!this.#session) return notConnected
-    void this.#session.leaveRoom(roomId).then((code) => callback(code, roomId))
+    const { rooms, link } = this.#session
+    void rooms[change](link, roomId).then((code) => callback(code, roomId))
     return 0
   }
   getChatRoomAllEntries: ImSdk['getChatRoomAllEntries'] = async (roomId, callback) => {
     if (!this.#session) return notConnected
-    void this.#session.entriesOf(roomId).then(({ code, entries }) => {
+    const { rooms, link } = this.#session
+    void rooms.entriesOf(link, roomId).then(({ code, entries }) => {
       if (code === 0) callback.onSuccess(entries as Readonly<Record<string, unknown>>)
       else callback.onError(code)
     })
