@@ -1,5 +1,5 @@
 import { useRef, useState } from 'preact/hooks'
-import { scrollToTop } from '../../../lib_base/widgets/list/scroll_to_top'
+import { scrollToStart } from '../../../lib_base/widgets/list/scroll_to_start'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
 import { StateEmptyWidget, StateErrorWidget } from '../../../lib_base/widgets/state/view_state_widget'
 import type { HomeFeedLogic } from '../../../logic/home/home_feed_logic'
@@ -33,7 +33,7 @@ export function HomeFeedView({ home, isShown }: HomeTabProps) {
         dataKey="home_feed_list"
       >
         <HomeHeader home={home} />
-        <HomeHotRecommendHeader onDoubleTap={() => scrollToTop(list.current)} />
+        <HomeHotRecommendHeader onDoubleTap={() => scrollToStart(list.current)} />
         <Grid feed={feed} motion={motion} list={() => list.current} />
       </CommonEasyRefresh>
     </div>

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { fingersOn } from './support/fingers'
+import type * as Chat from './support/reversed_list'
+import { useWorkbench } from './support/workbench'
+
+const workbench = useWorkbench()
+
+async function openChat() {
+  const window = await workbench.open()
+  const use = <Result>(work: (chat: typeof Chat) => Result | Promise<Result>) =>
+    window.use<typeof Chat, Result>('/tests/support/reversed_list.tsx', work)
+  await use((chat) => chat.show())
+  return { page: window.page, use, state: () => use((chat) => chat.state()) }
+}
+const atEnd = { fromEnd: 0, isAtEnd: true, newRows: 0 }
+
+test('a reader stays at the same words; who is at the end follows it', async () => {
+  const { use, state } = await openChat()
+  expect(await state()).toEqual(atEnd)
+  await use(async (chat) => {
+    await chat.read(30)
+    chat.room.add(3)
+    chat.room.grow(chat.room.lines.at(-1)!.id)
+  })
+  await expect.poll(state).toEqual(atEnd)
+
+  const moved = await use(async (chat) => {
+    const { room } = chat
+    const line = await chat.read(900)
+    return {
+      new: await chat.moves(line, () => room.add(3)),
+      newAndDropped: await chat.moves(line, () => room.add(2, 2)),
+      grownBelow: await chat.moves(line, () => room.grow(room.lines.at(-1)!.id)),
+      grownAbove: await chat.moves(line, () => room.grow(room.lines[0]!.id)),
+      older: await chat.moves(line, () => room.loadOlder()),
+    }
+  })
+  expect(moved).toEqual({ new: 0, newAndDropped: 0, grownBelow: 0, grownAbove: 0, older: 0 })
+  expect(await state()).toMatchObject({ isAtEnd: false, newRows: 5 })
+  await use((chat) => chat.room.list.toEnd())
+  await expect.poll(state).toEqual(atEnd)
+})
+
+test('a finger leaves the end although rows come in, and loads older ones at the top, once', async () => {
+  const { page, use, state } = await openChat()
+  const fingers = await fingersOn(page)
+  const adding = use(async (chat) => {
+    for (let line = 0; line < 10; line++) {
+      chat.room.add(1)
+      await new Promise((done) => setTimeout(done, 20))
+    }
+  })
+  await fingers.move([
+    [100, 200],
+    [100, 500],
+  ])
+  await adding
+  expect(await state()).toMatchObject({ isAtEnd: false })
+
+  await use((chat) => chat.read(1e6))
+  await fingers.move([
+    [100, 200],
+    [100, 500],
+  ])
+  await expect.poll(() => use((chat) => [chat.room.loads, chat.room.lines[0]!.id])).toEqual([1, -20])
+})
