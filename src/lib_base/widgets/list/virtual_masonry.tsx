@@ -1,6 +1,7 @@
-import { Component, type ComponentChild } from 'preact'
+import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { px } from '../../ext/px'
+import { DrawnOnce } from './drawn_once'
 import { useVirtualizer } from './use_virtualizer'
 import css from './virtual_masonry.module.css'
 
@@ -82,21 +83,11 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
                   transform: `translate(${leftOf(lane)}px, ${start - top}px)`,
                 }}
               >
-                <Drawn item={item} render={props.render} />
+                <DrawnOnce of={[item]} render={() => props.render(item)} />
               </div>
             )
           )
         })}
     </div>
   )
-}
-
-/** Scrolling moves items about; that is no reason to draw them again. */
-class Drawn<Item> extends Component<{ item: Item; render: (item: Item) => ComponentChild }> {
-  override shouldComponentUpdate(next: { item: Item }): boolean {
-    return next.item !== this.props.item
-  }
-  override render() {
-    return this.props.render(this.props.item)
-  }
 }
