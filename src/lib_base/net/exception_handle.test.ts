@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { HttpError } from '../../platform/http/http_engine'
+import { PlatformError } from '../../platform/platform_error'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
 import { ApiFailure } from './api_result'
 import { ExceptionHandle, errorToastText, resolveErrorMessage } from './exception_handle'
@@ -38,6 +39,7 @@ test('the user never reads what is meant for developers', () => {
     [new Error('Bad state: '), '加载失败'],
     [new TypeError('x is not a function'), '加载失败'],
     [new DOMException('Permission denied', 'NotAllowedError'), '加载失败'],
+    [new PlatformError('cameraUnavailable', new Error('Permission denied')), '加载失败'],
     [{ code: 1 }, '加载失败'],
     ['a'.repeat(41), '加载失败'],
     ['two\nlines', '加载失败'],

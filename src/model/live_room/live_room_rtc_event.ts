@@ -10,6 +10,8 @@ export type LiveRoomRtcEventKind =
   | 'liveMixMemberAudioVolume'
   | 'tokenWillExpire'
   | 'tokenRequested'
+  /** The user has a seat, and is muted because the microphone can't be opened. */
+  | 'microphoneFailed'
 
 interface LiveRoomRtcEventFields {
   readonly kind: LiveRoomRtcEventKind
@@ -46,6 +48,8 @@ export class LiveRoomRtcEvent extends record<LiveRoomRtcEventFields>() {
       case 'tokenWillExpire':
       case 'tokenRequested':
         return '语音房音频鉴权需要刷新'
+      case 'microphoneFailed':
+        return '麦克风打开失败，已为你闭麦'
       default:
         return ''
     }

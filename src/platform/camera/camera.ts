@@ -1,4 +1,5 @@
 import { Capture } from '../capture/capture'
+import { PlatformError } from '../platform_error'
 import { takeVideoPicture } from '../video/video_picture'
 
 export type CameraFacing = 'environment' | 'user'
@@ -31,7 +32,7 @@ export class Camera {
 
   async takePhoto(): Promise<File> {
     const photo = await takeVideoPicture(this.#video, 'image/jpeg', 0.92)
-    if (!photo) throw new Error('拍摄失败，请重试')
+    if (!photo) throw new PlatformError('noPicture')
     return new File([photo], 'camera.jpg', { type: photo.type })
   }
 

@@ -1,6 +1,13 @@
 import { logger } from '../../lib_base/log/x_log'
 import { untilAborted } from '../../lib_base/util/until_aborted'
 
+interface CaptureEvents {
+  /** The device is on, or off again. */
+  readonly onChange?: () => void
+  /** It's still wanted, but stays off until somebody waits for it or wants it anew. */
+  readonly onFail?: (error: unknown) => void
+}
+
 /**
  * A microphone or a camera. It is on exactly while it's wanted, so that its light tells the truth, also when the
  * wish changes while it opens.
@@ -13,7 +20,7 @@ export class Capture {
 
   constructor(
     private readonly constraints: MediaStreamConstraints,
-    private readonly onChange: () => void = () => {},
+    private readonly events: CaptureEvents = {},
   ) {}
 
   get track(): MediaStreamTrack | undefined {
@@ -27,22 +34,30 @@ export class Capture {
       this.#stop()
       return
     }
-    this.#wish ??= new AbortController()
-    if (this.#track || this.#opening) return
-    this.#opening = this.#open().finally(() => {
-      this.#opening = undefined
-    })
-    this.#opening.catch((error) => logger.warning(`device can't be opened: ${error}`))
+    if (this.#wish) return
+    this.#wish = new AbortController()
+    this.#start()
   }
 
   /** Settles when the device is on or not wanted any more; fails when it can't be opened. */
   async ready(): Promise<void> {
     const wish = this.#wish
     if (!wish) return
-    this.want(true)
+    this.#start()
     if (!this.#opening) return
     await untilAborted(this.#opening, wish.signal).catch((error) => {
       if (!wish.signal.aborted) throw error
+    })
+  }
+
+  #start(): void {
+    if (this.#track || this.#opening) return
+    this.#opening = this.#open().finally(() => {
+      this.#opening = undefined
+    })
+    this.#opening.catch((error) => {
+      logger.warning(`device can't be opened: ${error}`)
+      if (this.#wish) this.events.onFail?.(error)
     })
   }
 
@@ -54,9 +69,9 @@ export class Capture {
     // Pulled out, or taken by the system: the next best one takes over.
     track.onended = () => {
       this.#stop()
-      this.want(this.#wish !== undefined)
+      this.#start()
     }
-    this.onChange()
+    this.events.onChange?.()
   }
 
   #stop(): void {
@@ -64,6 +79,6 @@ export class Capture {
     this.#track.onended = null
     this.#track.stop()
     this.#track = undefined
-    this.onChange()
+    this.events.onChange?.()
   }
 }

@@ -1,3 +1,5 @@
+import { PlatformError } from '../platform_error'
+
 export interface StoredFile {
   readonly path: string
   /** In bytes. */
@@ -29,7 +31,7 @@ export const temporaryDirectory = '/tmp'
  */
 export function normalizePath(path: string): string {
   const segments = path.split('/').filter((segment) => segment !== '' && segment !== '.')
-  if (segments.length === 0 || segments.includes('..')) throw new Error(`not a file's path: ${path}`)
+  if (segments.length === 0 || segments.includes('..')) throw new PlatformError('notAPath', path)
   return `/${segments.join('/')}`
 }
 

@@ -1,3 +1,4 @@
+import { PlatformError } from '../platform_error'
 import type { PictureArea, PictureEdit, PictureSize } from './picture_edit'
 
 type AnyCanvas = HTMLCanvasElement | OffscreenCanvas
@@ -16,7 +17,7 @@ export function drawPicture<Canvas extends AnyCanvas>(
     | CanvasRenderingContext2D
     | OffscreenCanvasRenderingContext2D
     | null
-  if (!context) throw new Error('there is nothing to draw with')
+  if (!context) throw new PlatformError('noCanvas')
   context.fillStyle = '#fff'
   context.fillRect(0, 0, width, height)
   context.imageSmoothingQuality = 'high'

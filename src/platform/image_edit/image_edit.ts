@@ -1,3 +1,4 @@
+import { PlatformError } from '../platform_error'
 import { drawPicture } from './draw_picture'
 import type { PictureEdit } from './picture_edit'
 import { openImage, sizeOf } from './picture_size'
@@ -20,7 +21,7 @@ export async function editPictureInPage(picture: Blob, edit: PictureEdit): Promi
   )
   return new Promise((done, fail) =>
     canvas.toBlob(
-      (edited) => (edited ? done(edited) : fail(new Error('the picture is too large'))),
+      (edited) => (edited ? done(edited) : fail(new PlatformError('pictureTooLarge'))),
       'image/jpeg',
       edit.quality / 100,
     ),

@@ -1,3 +1,4 @@
+import { PlatformError } from '../platform_error'
 import type { PictureSize } from './picture_edit'
 
 /** Loads the picture at an address, which then shows at once. Throws when it can't be read. */
@@ -5,7 +6,7 @@ export async function loadImage(address: string): Promise<HTMLImageElement> {
   const image = new Image()
   await new Promise((done, fail) => {
     image.onload = done
-    image.onerror = () => fail(new Error('the picture cannot be read'))
+    image.onerror = () => fail(new PlatformError('pictureUnreadable'))
     image.src = address
   })
   return image

@@ -1,3 +1,5 @@
+import { PlatformError } from '../platform_error'
+
 /** IndexedDB with promises. A transaction ends as soon as it is waited on anything but its own requests. */
 
 export function openDatabase(
@@ -28,6 +30,6 @@ export function resultOf<T>(request: IDBRequest<T>): Promise<T> {
 export function committed(transaction: IDBTransaction): Promise<void> {
   return new Promise((done, fail) => {
     transaction.oncomplete = () => done()
-    transaction.onabort = () => fail(transaction.error ?? new Error('the transaction was aborted'))
+    transaction.onabort = () => fail(transaction.error ?? new PlatformError('transactionAborted'))
   })
 }

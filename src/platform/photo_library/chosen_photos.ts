@@ -5,6 +5,7 @@ import { type FileStore, temporaryDirectory } from '../files/file_store'
 import { editPicture } from '../image_edit/image_edit'
 import { sizeOfPicture } from '../image_edit/picture_size'
 import { type PickImages, pickImages } from '../image_picker/image_picker'
+import { PlatformError } from '../platform_error'
 import { BrowserVideoPlayer } from '../video/video_player'
 import type { PhotoAccess, PhotoAsset, PhotoKind, PhotoLibrary, PhotoPage, VideoFacts } from './photo_library'
 
@@ -98,7 +99,7 @@ async function shrink(picture: Blob): Promise<Blob> {
   const area = { left: (width - side) / 2, top: (height - side) / 2, width: side, height: side }
   const size = { width: thumbnailSide, height: thumbnailSide }
   const thumbnail = await editPicture(picture, { area, size, quality: 80 })
-  if (!thumbnail) throw new Error('the picture cannot be read')
+  if (!thumbnail) throw new PlatformError('pictureUnreadable')
   return thumbnail
 }
 
@@ -117,7 +118,7 @@ async function withVideo<T>(
 
 async function firstFrame(address: string): Promise<Blob> {
   const frame = await withVideo(address, (video) => video.takePicture('image/jpeg', 0.9))
-  if (!frame) throw new Error('the video has no picture')
+  if (!frame) throw new PlatformError('videoWithoutPicture')
   return frame
 }
 

@@ -34,7 +34,7 @@ export class Loudspeaker {
   async useEarpiece(isWanted: boolean): Promise<void> {
     const devices = isWanted ? await navigator.mediaDevices.enumerateDevices() : []
     const earpiece = devices.find(({ kind, label }) => kind === 'audiooutput' && earpieces.test(label))
-    if (isWanted && !earpiece) throw new RtcError('outputUnavailable', 'there is no other output')
+    if (isWanted && !earpiece) throw new RtcError('outputUnavailable')
     this.#outputId = earpiece?.deviceId ?? ''
     for (const player of this.#players.values()) await player.setSinkId?.(this.#outputId)
   }

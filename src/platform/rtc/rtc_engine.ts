@@ -1,3 +1,5 @@
+import { PlatformError } from '../platform_error'
+
 /** Real-time sound and pictures: an engine takes part in one channel at a time. */
 export interface RtcEngine {
   initialize(context: { readonly appId: string; readonly channelProfile: RtcChannelProfile }): Promise<void>
@@ -92,7 +94,10 @@ export interface RtcEngineEventHandler {
   onJoinChannelSuccess?(connection: RtcConnection, elapsedMs: number): void
   /** The engine has left, because it was told to or because the service ended its stay. */
   onLeaveChannel?(connection: RtcConnection): void
+  /** The engine goes on trying what it can, until it's told to leave. */
   onError?(error: RtcError): void
+  /** A device that is wanted can't be opened. It stays off until it's asked for anew. Who waits for it hears so too. */
+  onDeviceFailed?(connection: RtcConnection, error: RtcError): void
   onAudioVolumeIndication?(
     connection: RtcConnection,
     speakers: readonly RtcSpeaker[],
@@ -120,17 +125,13 @@ export const RtcErrorCode = {
   microphoneUnavailable: 2,
   cameraUnavailable: 3,
   outputUnavailable: 4,
+  /** Nothing has been heard from the service for a while. */
+  serviceUnreachable: 5,
 } as const
-export type RtcErrorName = keyof typeof RtcErrorCode
 
-export class RtcError extends Error {
-  override readonly name: RtcErrorName
-  readonly code: number
-
-  constructor(name: RtcErrorName, message: string) {
-    super(message)
-    this.name = name
-    this.code = RtcErrorCode[name]
+export class RtcError extends PlatformError<keyof typeof RtcErrorCode> {
+  get code(): number {
+    return RtcErrorCode[this.kind]
   }
 }
 

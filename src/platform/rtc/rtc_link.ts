@@ -3,12 +3,16 @@ import { type FromRtcService, RtcClose, type ToRtcService } from './rtc_signals'
 
 const PING_EVERY_MS = 4_000
 const UNANSWERED_LIMIT = 2
+/** One ping more than it takes to try a new connection. */
+const SILENCE_LIMIT = 4
 const LONGEST_PAUSE_MS = 3_000
 
 export interface RtcLinkEvents {
   /** What to say first, on every connection. */
   hello(): ToRtcService
   onMessage(message: FromRtcService): void
+  /** Nothing has come for some time, over whatever connection. It goes on trying. */
+  onSilence(): void
   /** The service has ended the stay, with one of the codes of `RtcClose`. */
   onEnd(code: number): void
 }
@@ -18,6 +22,8 @@ export class RtcLink {
   #socket: WebSocket | undefined
   #isClosed = false
   #unanswered = 0
+  /** The pings since anything was heard, counted, since a hidden window's timers are slow. */
+  #silence = 0
   #pauseMs = 0
   #stopRetry = () => {}
   readonly #stopPings
@@ -57,6 +63,7 @@ export class RtcLink {
     socket.onopen = () => this.send(this.events.hello())
     socket.onmessage = ({ data }) => {
       this.#unanswered = 0
+      this.#silence = 0
       this.#pauseMs = 0
       this.events.onMessage(JSON.parse(data))
     }
@@ -76,6 +83,7 @@ export class RtcLink {
 
   /** A network that is gone closes no socket; only the silence tells. */
   #ping(): void {
+    if (++this.#silence === SILENCE_LIMIT) this.events.onSilence()
     if (this.#socket && ++this.#unanswered > UNANSWERED_LIMIT) this.#retry()
     else this.send({ type: 'ping' })
   }

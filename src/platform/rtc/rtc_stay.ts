@@ -141,6 +141,7 @@ export class RtcStay {
     this.#link = new RtcLink(this.options.serviceUrl, {
       hello: () => this.#hello(),
       onMessage: (message) => this.#receive(message),
+      onSilence: () => this.#handler.onError?.(new RtcError('serviceUnreachable')),
       onEnd: (code) => this.#end(code),
     })
   }
@@ -160,7 +161,7 @@ export class RtcStay {
       this.close()
       this.#handler.onLeaveChannel?.(this.connection)
     } else if (this.#hasJoined) this.#handler.onRequestToken?.(this.connection)
-    else this.#handler.onError?.(new RtcError('tokenRefused', 'the token does not admit to this channel'))
+    else this.#handler.onError?.(new RtcError('tokenRefused'))
   }
 
   #receive(message: FromRtcService): void {

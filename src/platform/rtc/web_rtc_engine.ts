@@ -29,12 +29,18 @@ export class WebRtcEngine implements RtcEngine {
   #isVideoMuted = false
   readonly #loudspeaker = new Loudspeaker()
   readonly #views = new VideoViews()
-  readonly #microphone = new Capture({ audio: { channelCount: 1 } }, () => this.#publish())
+  readonly #microphone = new Capture(
+    { audio: { channelCount: 1 } },
+    { onChange: () => this.#publish(), onFail: (cause) => this.#tellOf('microphoneUnavailable', cause) },
+  )
   readonly #camera = new Capture(
     { video: { facingMode: 'user', width: 640, height: 480, frameRate: 24 } },
-    () => {
-      this.#views.set(0, this.#camera.track)
-      this.#publish()
+    {
+      onChange: () => {
+        this.#views.set(0, this.#camera.track)
+        this.#publish()
+      },
+      onFail: (cause) => this.#tellOf('cameraUnavailable', cause),
     },
   )
   readonly #volumes: VolumeReports
@@ -128,8 +134,8 @@ export class WebRtcEngine implements RtcEngine {
   }
 
   async microphoneReady(): Promise<void> {
-    await this.#microphone.ready().catch((error) => {
-      throw new RtcError('microphoneUnavailable', (error as Error).message)
+    await this.#microphone.ready().catch((cause) => {
+      throw new RtcError('microphoneUnavailable', cause)
     })
   }
 
@@ -156,8 +162,8 @@ export class WebRtcEngine implements RtcEngine {
   async startPreview(): Promise<void> {
     this.#isPreviewing = true
     this.#apply()
-    await this.#camera.ready().catch((error) => {
-      throw new RtcError('cameraUnavailable', (error as Error).message)
+    await this.#camera.ready().catch((cause) => {
+      throw new RtcError('cameraUnavailable', cause)
     })
   }
 
@@ -173,6 +179,10 @@ export class WebRtcEngine implements RtcEngine {
 
   showVideo(uid: number, element: HTMLVideoElement): () => void {
     return this.#views.show(uid, element)
+  }
+
+  #tellOf(kind: 'microphoneUnavailable' | 'cameraUnavailable', cause: unknown): void {
+    if (this.#stay) this.#handler.onDeviceFailed?.(this.#stay.connection, new RtcError(kind, cause))
   }
 
   get #speaks(): boolean {

@@ -1,3 +1,5 @@
+import { PlatformError } from '../platform_error'
+
 export interface ZipEntry {
   readonly name: string
   readonly content: Blob
@@ -11,8 +13,9 @@ export type ZipFiles = (entries: readonly ZipEntry[]) => Promise<Blob>
 export const zipFiles: ZipFiles = (entries) => {
   const worker = new Worker(new URL('./zip_worker.ts', import.meta.url), { type: 'module' })
   return new Promise<Blob>((done, fail) => {
-    worker.onmessage = ({ data }) => (data instanceof Blob ? done(data) : fail(new Error(String(data))))
-    worker.onerror = (event) => fail(new Error(event.message))
+    worker.onmessage = ({ data }) =>
+      data instanceof Blob ? done(data) : fail(new PlatformError('notPacked', data))
+    worker.onerror = (event) => fail(new PlatformError('notPacked', event.message))
     worker.postMessage(entries)
   }).finally(() => worker.terminate())
 }

@@ -153,10 +153,11 @@ test('a join that the engine refuses, or says nothing about, fails and leaves no
   const refused = outcome(gateway.join(options('A')))
   await moments(20)
   const stale = state.handler
-  stale.onError?.(new RtcError('tokenRefused', 'no'))
-  expect(await refused).toBe('声网 RTC 入会失败: tokenRefused no')
+  stale.onError?.(new RtcError('tokenRefused'))
+  expect(await refused).toBe('声网 RTC 入会失败: tokenRefused')
   await settle()
-  expect(events.map(({ kind, code, message }) => [kind, code, message])).toEqual([['sdkError', 1, 'no']])
+  const told = events.map(({ kind, displayMessage }) => [kind, displayMessage])
+  expect(told).toEqual([['sdkError', '语音房音频服务异常(code=1)']])
   expect([state.engines, clock.pendingCount]).toEqual([0, 0])
   stale.onJoinChannelSuccess?.({ channelId: 'A', localUid: 7 }, 1)
   stale.onUserJoined?.({ channelId: 'A', localUid: 7 }, 8, 1)
@@ -199,6 +200,26 @@ test('role, publishing and microphone follow the options, in one join', async ()
   state.failing = 'microphoneReady'
   expect(await outcome(gateway.setMicrophoneMuted(false))).toBe('microphoneReady failed')
   expect(calls.slice(-2)).toEqual(['muteLocalAudioStream(true)', 'enableLocalAudio(false)'])
+})
+
+test('a microphone that fails is muted and told of, once', async () => {
+  const { gateway, calls, state, events } = setUp()
+  await gateway.join(options('A'))
+  await settle()
+  const fail = () =>
+    state.handler.onDeviceFailed?.({ channelId: 'A', localUid: 7 }, new RtcError('microphoneUnavailable'))
+  const seated = calls.length
+  fail()
+  await moments(5)
+  expect(calls.slice(seated)).toEqual(['muteLocalAudioStream(true)', 'enableLocalAudio(false)'])
+  expect(events.splice(0).at(-1)).toMatchObject({ kind: 'microphoneFailed', rtcUserId: '7' })
+
+  // Who unmutes gets the failure itself.
+  state.failing = 'microphoneReady'
+  const unmuted = outcome(gateway.setMicrophoneMuted(false))
+  await moments(3)
+  fail()
+  expect([await unmuted, events]).toEqual(['microphoneReady failed', []])
 })
 
 test('leaving ends the engine even when it refuses to leave, and passes that on', async () => {

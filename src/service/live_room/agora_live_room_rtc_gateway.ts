@@ -48,6 +48,8 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
   #joinedChannelId = ''
   #joining: PendingJoin | undefined
   #isPublishing = false
+  /** Whoever unmutes hears by the call itself how that went. */
+  #isUnmuting = false
   #uid = 0
 
   constructor({
@@ -124,12 +126,15 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     })
     // Outside the turn: the system may be asking the user, and leaving doesn't wait for the answer.
     if (!isPublishing || muted) return
+    this.#isUnmuting = true
     try {
       await this.#adapter.engine.microphoneReady()
     } catch (error) {
       // It would otherwise open by itself later, when the user takes it to be off.
       await this.setMicrophoneMuted(true)
       throw error
+    } finally {
+      this.#isUnmuting = false
     }
   }
 
@@ -260,8 +265,13 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
         events.onJoinChannelSuccess?.(connection, elapsedMs)
       },
       onError: (error) => {
-        this.#joining?.fail(new Error(`声网 RTC 入会失败: ${error.name} ${error.message}`))
+        this.#joining?.fail(new Error(`声网 RTC 入会失败: ${error.kind}`))
         events.onError?.(error)
+      },
+      onDeviceFailed: (connection, error) => {
+        if (this.#isUnmuting) return
+        void this.setMicrophoneMuted(true)
+        events.onDeviceFailed?.(connection, error)
       },
       onLeaveChannel: () => {
         this.#joining?.fail(new Error('声网 RTC 在入会确认前已离开频道'))

@@ -37,7 +37,8 @@ export function liveRoomRtcHandler(
   return {
     onJoinChannelSuccess: (connection) =>
       tell('remoteFirstFrame', channelOf(connection), connection.localUid),
-    onError: ({ code, message }) => tell('sdkError', room().channelId, 0, { code, message }),
+    onError: ({ code }) => tell('sdkError', room().channelId, 0, { code }),
+    onDeviceFailed: (connection) => tell('microphoneFailed', channelOf(connection), 0),
     onAudioVolumeIndication(connection, speakers, _speakerNumber, totalVolume) {
       for (const { uid, volume = totalVolume } of speakers)
         tell('liveMixMemberAudioVolume', channelOf(connection), uid, { volume })
