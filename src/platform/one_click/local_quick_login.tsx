@@ -1,5 +1,6 @@
 import { EventStream } from '../../lib_base/util/event_stream'
 import { asMap, type JsonMap, readText } from '../../lib_base/util/record_reader'
+import { fetchEngine } from '../http/http_engine'
 import type { Shown, ShowOver } from '../outside_app/outside_app'
 import { OperatorPage } from './operator_page'
 import type { QuickLoginSdk } from './quick_login_sdk'
@@ -16,9 +17,24 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
   let uiConfig: JsonMap = {}
   let number: JsonMap = {}
   let page: Shown | undefined
+  let timeoutMs = 0
+  const askOperator = async (what: string, body: JsonMap = {}): Promise<JsonMap> => {
+    const reply = await fetchEngine.send({
+      method: 'POST',
+      url: `/api/outside/operator/${what}`,
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+      timeoutMs,
+    })
+    const { code, msg, data } = JSON.parse(reply.body)
+    return code === 0 ? { success: true, ...asMap(data) } : { success: false, msg }
+  }
   return {
     events,
-    init: async ({ businessId }) => ({ success: businessId !== '' }),
+    async init({ businessId, timeout }) {
+      timeoutMs = timeout * 1000
+      return { success: businessId !== '' }
+    },
     verifyEnable: async () => ({ success: true }),
     async preFetchNumber() {
       number = await askOperator('number')
@@ -28,12 +44,12 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
       uiConfig = options.uiConfig
     },
     async onePassLogin() {
-      const confirm = async () => {
+      const authorise = async () => {
         // The token that was fetched ahead may be used up or too old by now.
         const { token } = await askOperator('number')
-        const answer = await askOperator('authorise', { token })
-        page?.close({ ...answer, ydToken: token })
+        return { ...(await askOperator('authorise', { token })), ydToken: token }
       }
+      const confirm = async () => page?.close(await authorise().catch((error) => error))
       page = show(() => (
         <OperatorPage
           config={uiConfig}
@@ -44,19 +60,10 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
         />
       ))
       const answer = await page?.closed
+      if (answer instanceof Error) throw answer
       if (answer === undefined) events.emit({ type: 'login', cancel: true })
       return answer === undefined ? undefined : asMap(answer)
     },
     closeAuthView: () => page?.close(),
   }
-}
-
-async function askOperator(what: string, body: JsonMap = {}): Promise<JsonMap> {
-  const reply = await fetch(`/api/outside/operator/${what}`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-  })
-  const { code, msg, data } = await reply.json()
-  return code === 0 ? { success: true, ...asMap(data) } : { success: false, msg }
 }
