@@ -41,6 +41,8 @@ const paintedShare = () => {
 
 test('every kind of effect plays, and a broken one gives way to its picture', async () => {
   const { page, play } = await openSamples()
+  // A bad download is no reason to go without the effect.
+  await page.route('**/whale.vap.mp4', (route) => route.fulfill({ body: 'half a video' }), { times: 1 })
   for (const name of ['玫瑰', '皇冠', '彩带', '火箭', '鲸鱼', '烟花', '爱心', '金币', '横幅', '损坏']) {
     await play(name)
     await expect

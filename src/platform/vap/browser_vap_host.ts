@@ -16,7 +16,7 @@ export const browserVapHost: VapHost = {
   async create({ width, height }) {
     const playerId = ++lastId
     try {
-      const player = new VapPlayer((params) => files.load(params))
+      const player = new VapPlayer(files)
       player.resize(width, height)
       players.set(playerId, player)
       return { playerId, textureId: playerId }

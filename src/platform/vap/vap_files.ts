@@ -32,6 +32,11 @@ export class VapFiles {
     }, path)
   }
 
+  /** The next load fetches it anew. */
+  async forget({ cacheKey }: VapCacheParams): Promise<void> {
+    await this.files.delete(pathOf(cacheKey)).catch(() => {})
+  }
+
   async isCached({ cacheKey }: VapCacheParams): Promise<boolean> {
     return (await this.files.read(pathOf(cacheKey))) !== undefined
   }

@@ -1,5 +1,6 @@
 import { Attempts } from '../../lib_base/util/attempts'
 import { EventStream } from '../../lib_base/util/event_stream'
+import type { VapFiles } from './vap_files'
 import type { VapEvent, VapPlayParams } from './vap_host'
 import { readVapLayout } from './vap_layout'
 import { createVapPainter } from './vap_painter'
@@ -9,13 +10,13 @@ import { VapPlayback } from './vap_playback'
 export class VapPlayer {
   readonly canvas = createVapPainter()
   readonly events = new EventStream<VapEvent>()
-  readonly #load: (params: VapPlayParams) => Promise<Blob>
+  readonly #files: VapFiles
   readonly #attempts = new Attempts()
   #params: VapPlayParams | undefined
   #playback: VapPlayback | undefined
 
-  constructor(load: (params: VapPlayParams) => Promise<Blob>) {
-    this.#load = load
+  constructor(files: VapFiles) {
+    this.#files = files
     this.canvas.element.addEventListener('webglcontextlost', () => this.events.emit({ type: 'error' }))
   }
 
@@ -30,16 +31,25 @@ export class VapPlayer {
     this.#params = params
     const attempt = this.#attempts.begin()
     const emit = (event: VapEvent) => {
+      // What can't be played may have come broken.
+      if (event.type === 'error') void this.#files.forget(params)
       if (attempt.isCurrent) this.events.emit(event)
     }
-    try {
-      const file = await this.#load(params)
+    const start = async () => {
+      const file = await this.#files.load(params)
       const layout = await readVapLayout(file)
       if (!attempt.isCurrent) return
       this.canvas.setLayout(layout)
+      this.#playback?.close()
       this.#playback = new VapPlayback(file, this.canvas, emit)
-      this.#playback.configure(this.#params)
+      this.#playback.configure(this.#params ?? params)
       await this.#playback.start()
+    }
+    try {
+      await start().catch(async () => {
+        await this.#files.forget(params)
+        await start()
+      })
     } catch (error) {
       emit({ type: 'error', message: error instanceof Error ? error.message : undefined })
     }
