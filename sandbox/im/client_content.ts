@@ -6,6 +6,9 @@ const isText = (value: unknown): value is string => typeof value === 'string'
 /** Room for 500 characters as people see them: a family with its colours of skin takes 19 places. */
 const TEXT_LIMIT = 10_000
 const isFilled = (value: unknown) => isText(value) && value.trim() !== '' && value.length <= TEXT_LIMIT
+const THUMBNAIL_LIMIT = 100_000
+const isThumbnail = (value: unknown) =>
+  value === undefined || (isText(value) && value.length <= THUMBNAIL_LIMIT)
 const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/')
 
 /** What people may send each other: which fields travel, and when the message is sound. */
@@ -13,7 +16,7 @@ const kinds: Readonly<Record<string, { fields: readonly string[]; isSound: (fiel
   text: { fields: ['text'], isSound: ({ text }) => isFilled(text) },
   image: {
     fields: ['remote', 'thumbnailBase64', 'thumbnailWidth', 'thumbnailHeight'],
-    isSound: ({ remote }) => isFile(remote),
+    isSound: ({ remote, thumbnailBase64 }) => isFile(remote) && isThumbnail(thumbnailBase64),
   },
   gif: { fields: ['remote', 'width', 'height'], isSound: ({ remote }) => isFile(remote) },
   voice: {

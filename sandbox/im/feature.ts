@@ -5,7 +5,7 @@ import { Blacklist } from './blacklist'
 import { Connection } from './connection'
 import { ImService } from './im_service'
 import { MediaFiles } from './media_files'
-import { SYSTEM } from './message'
+import { SYSTEM, systemProfile } from './message'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
@@ -33,10 +33,10 @@ export function install(sandbox: Sandbox): void {
     }
   })
   api.user('GET', '/api/v1/im/get-simple-info', ({ query }) => {
-    if (query.targetId === SYSTEM) return { uid: SYSTEM, nickname: '系统通知' }
-    if (!accounts.find(query.targetId ?? '')) throw new ApiError(404, '用户不存在')
-    const profile = accounts.profile(query.targetId ?? '') as Readonly<Record<string, unknown>>
-    return simpleInfo(profile, im.isOnline(query.targetId ?? ''))
+    const { targetId = '' } = query
+    if (targetId === SYSTEM) return simpleInfo(systemProfile, true)
+    if (!accounts.find(targetId)) throw new ApiError(404, '用户不存在')
+    return simpleInfo(accounts.profile(targetId), im.isOnline(targetId))
   })
 
   api.user('POST', '/api/v1/social/blacklist/:userId', ({ params, userId }) => {
@@ -50,8 +50,9 @@ export function install(sandbox: Sandbox): void {
 }
 
 /** What anyone may know of a user. */
-function simpleInfo(profile: Readonly<Record<string, unknown>>, available: boolean): object {
-  const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } = profile
+function simpleInfo(profile: object, available: boolean): object {
+  const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } =
+    profile as Readonly<Record<string, unknown>>
   return {
     uid: userId,
     nickname,

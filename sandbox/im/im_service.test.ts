@@ -238,8 +238,8 @@ test('what waits and what was written outlive a restart', async () => {
   expect((await back.ask('history', { targetId: first.ann.userId, count: 1 })).messages).toHaveLength(1)
 })
 
-test('people send only what is theirs to send, and nothing to who blocked them', async () => {
-  const { port, ann, bo, sandbox } = await town()
+test('people send only what is theirs to send, and nothing when they are blocked or silenced', async () => {
+  const { port, ann, bo, sandbox, accounts } = await town()
   const a = await connect(port, ann.signIn())
   const b = await connect(port, bo.signIn())
   const custom = (messageIdentifier: string, fields = {}) =>
@@ -252,11 +252,16 @@ test('people send only what is theirs to send, and nothing to who blocked them',
     expect(await custom(name)).toMatchObject({ code: 403 })
   }
   expect(await custom('KQ:SysNotify', { bizType: 'LIVE_ROOM_INVITE' })).toMatchObject({ code: 0 })
+  expect(await a.text(bo.userId, '👨🏻‍👩🏻‍👧🏻‍👦🏻'.repeat(500), 'families')).toMatchObject({ code: 0 })
   sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 405 })
   expect(await b.text(ann.userId, '走开')).toMatchObject({ code: 405 })
+  sandbox.service(Blacklist).set(bo.userId, ann.userId, false)
+  const banInfo = { banLogin: false, banRecharge: false, banOrder: false, banSendMsg: true }
+  accounts.update(ann.userId, { banInfo })
+  expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 403 })
   await settled()
-  expect(b.items).toHaveLength(1)
+  expect(b.items).toHaveLength(2)
 })
 
 test('the back end speaks as the system, a giver, a command and a room', async () => {
@@ -265,6 +270,7 @@ test('the back end speaks as the system, a giver, a command and a room', async (
   const b = await connect(port, bo.signIn())
   im.sendGift(ann.userId, bo.userId, { giftName: '玫瑰' })
   im.sendLogUploadCommand(bo.userId, 't1')
+  im.sendSystemText(bo.userId, '对方已申请退款', { bizType: 'ORDER_STATUS' })
   im.rooms.open('r1')
   expect(await a.ask('join', { roomId: 'none' })).toMatchObject({ code: 404 })
   expect(await a.ask('entries', { roomId: 'r1' })).toMatchObject({ code: 403 })
@@ -277,7 +283,11 @@ test('the back end speaks as the system, a giver, a command and a room', async (
     ['private', 'send'],
     ['chatroom', undefined],
   ])
-  expect(b.items.map(({ message }) => message.messageIdentifier)).toEqual(['KQ:Gift', 'KQ:LogUploadCommand'])
+  expect(b.items.map(({ message }) => message.messageIdentifier ?? message.extra)).toEqual([
+    'KQ:Gift',
+    'KQ:LogUploadCommand',
+    '{"bizType":"ORDER_STATUS"}',
+  ])
   expect(a.frames).toEqual([
     { push: 'entries', operation: 'update', roomId: 'r1', entries: { 'vt-room': '{}', 'vt-seats': '[]' } },
     { push: 'entries', operation: 'remove', roomId: 'r1', entries: { 'vt-seats': '' } },

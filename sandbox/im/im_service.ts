@@ -5,7 +5,7 @@ import { Blacklist } from './blacklist'
 import { ChatRooms } from './chat_rooms'
 import { Conversations } from './conversations'
 import { type Delivery, Mailboxes } from './mailboxes'
-import { type Content, custom, type Message, peerOf, SYSTEM, typeOf } from './message'
+import { type Content, custom, type Message, peerOf, SYSTEM, systemProfile, typeOf } from './message'
 
 /** A user's device that is connected now. */
 export interface Device {
@@ -40,6 +40,11 @@ export class ImService {
   }
 
   // What other features send
+
+  /** A text from the system account. The app reads from `extra` what it is about, such as the status of an order. */
+  sendSystemText(userId: string, text: string, extra?: object): void {
+    this.send(SYSTEM, userId, { messageType: 'text', text, extra: extra && JSON.stringify(extra) })
+  }
 
   /** A notice from the system account. The button leads to a route of the app. */
   sendNotice(
@@ -172,9 +177,8 @@ export class ImService {
   }
 
   #present({ uid, from, time, content }: Message): object {
-    const account = this.#accounts.find(from)
-    const name = from === SYSTEM ? '系统通知' : account?.nickname || from
-    const userInfo = { userId: from, name, portrait: account?.avatar ?? '' }
+    const sender = from === SYSTEM ? systemProfile : this.#accounts.find(from)
+    const userInfo = { userId: from, name: sender?.nickname || from, portrait: sender?.avatar ?? '' }
     return { ...content, messageUId: uid, senderUserId: from, sentTime: time, userInfo }
   }
 }

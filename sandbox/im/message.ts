@@ -1,5 +1,12 @@
-/** The account that notices come from. */
+/** The account that notices come from. Nobody signs in to it or writes to it. */
 export const SYSTEM = 'VT_SYS_001'
+export const systemProfile = {
+  userId: SYSTEM,
+  nickname: '系统通知',
+  avatar: '/media/avatars/system.webp',
+  gender: 'UNKNOWN',
+  roles: [],
+}
 
 /** What a message says, in the form in which apps read it. */
 export type Content = { readonly messageType: string } & Readonly<Record<string, unknown>>

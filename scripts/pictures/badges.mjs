@@ -56,3 +56,6 @@ const animals =
 export const animalAvatars = animals
   .split(' ')
   .map((code, at) => disc(256, grounds[at % grounds.length], code, 0.7))
+
+/** The account that notices come from. */
+export const systemAvatar = disc(256, ['#b9f5a0', '#1fbf6b'], '1f514', 0.64)

@@ -1,5 +1,5 @@
 import { createServer } from 'vite'
-import { animalAvatars, skillBadges } from './badges.mjs'
+import { animalAvatars, skillBadges, systemAvatar } from './badges.mjs'
 import { face, portrait } from './people/portraits.mjs'
 import { banners, posters } from './posters.mjs'
 import { roomBackground, roomCover } from './rooms.mjs'
@@ -49,6 +49,7 @@ export async function worldPictures() {
     ]),
     ...skillBadges.map(([id, drawn]) => [`skills/${id}`, () => drawn, { width: 176, quality: 0.86 }]),
     ...animalAvatars.map((drawn, at) => [`avatars/${at + 1}`, () => drawn, { width: 240, quality: 0.86 }]),
+    ['avatars/system', () => systemAvatar, { width: 240, quality: 0.86 }],
     ...Object.entries(banners).map(([name, draw]) => [
       `banners/${name}`,
       draw,

@@ -64,7 +64,7 @@ test('after a failure nobody asks again for five minutes, unless forced; lists s
   expect((await store.prefetchProfiles(['a'])).get('a')?.nickname).toBe('Anna')
 })
 
-test('lists ask again for those who are away, but not all the time', async () => {
+test('for those who are away it asks again, but once a minute unless forced', async () => {
   http.on('GET /api/v1/im/get-simple-info', () => ({ uid: 'a', nickname: 'Anna', available: false }))
   const store = start()
   for (const wait of [0, 59_999, 1]) {
@@ -73,6 +73,8 @@ test('lists ask again for those who are away, but not all the time', async () =>
   }
   expect(http.requests).toHaveLength(2)
   await store.getSingleProfile('a')
+  expect(http.requests).toHaveLength(2)
+  await store.getSingleProfile('a', { forceRefresh: true })
   expect(http.requests).toHaveLength(3)
 })
 

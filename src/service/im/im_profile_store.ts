@@ -12,7 +12,7 @@ import { ImApiGateway } from './im_api_gateway'
 const concurrency = 4
 /** How long nobody asks again after a failure. */
 const backoffMs = 300_000
-/** How long lists do with a profile that is marked as unavailable, as those of people are who are away. */
+/** How long a profile does that is marked as unavailable, as those of people are who are away. */
 const recentMs = 60_000
 
 const keyOf = (userId: string) => `im_profile_cache_v1_${userId}`
@@ -30,9 +30,12 @@ class UserCache {
     readonly generation: number,
   ) {}
 
-  available(id: string): ImChatProfile | undefined {
-    const profile = this.profiles.get(id)?.profile
-    return profile?.available ? profile : undefined
+  /** One that needs no other request now. */
+  fresh(id: string, now: number): ImChatProfile | undefined {
+    const known = this.profiles.get(id)
+    return known && (known.profile.available || known.updatedAtMillis > now - recentMs)
+      ? known.profile
+      : undefined
   }
 
   find(id: string): ImChatProfile | undefined {
@@ -93,11 +96,7 @@ export class ImProfileStore {
   async prefetchProfiles(userIds: readonly string[]): Promise<ReadonlyMap<string, ImChatProfile>> {
     const cache = this.#own()
     const ids = distinct(userIds)
-    const recent = this.#clock.now() - recentMs
-    const missing = ids.filter((id) => {
-      const known = cache.profiles.get(id)
-      return !known?.profile.available && (known?.updatedAtMillis ?? 0) <= recent
-    })
+    const missing = ids.filter((id) => !cache.fresh(id, this.#clock.now()))
     const work = async () => {
       for (let id = missing.shift(); id !== undefined; id = missing.shift()) await this.#prefetch(id)
     }
@@ -157,7 +156,7 @@ export class ImProfileStore {
   async #request(id: string, forceRefresh: boolean): Promise<ImChatProfile> {
     const cache = this.#own()
     if (!forceRefresh) {
-      const known = cache.available(id)
+      const known = cache.fresh(id, this.#clock.now())
       if (known) return known
       const until = cache.heldBackUntil.get(id) ?? 0
       if (until > this.#clock.now()) {

@@ -1,5 +1,22 @@
-import type { ImMessage, ImUserCustomMessage } from '../im_message'
+import type { ImMessage, ImMessageFields, ImUserCustomMessage } from '../im_message'
 import type { ImMessageCodec, ImPersistence } from '../im_sdk'
+
+/** What a message has around its content. */
+const around: Readonly<Record<Exclude<keyof ImMessageFields, 'extra'> | 'local', true>> = {
+  conversationType: true,
+  targetId: true,
+  channelId: true,
+  messageId: true,
+  messageUId: true,
+  senderUserId: true,
+  userInfo: true,
+  direction: true,
+  sentStatus: true,
+  sentTime: true,
+  receivedTime: true,
+  localExtra: true,
+  local: true,
+}
 
 /** The app's own kinds of messages: which there are, how they are handed over, and which are kept. */
 export class ImKinds {
@@ -26,9 +43,10 @@ export class ImKinds {
     return this.#codecs.get(objectName)?.decodeFromMap(raw) ?? { ...raw, messageType: 'unknown' }
   }
 
-  /** What travels of a message. */
+  /** What travels of a message: its content. The rest is this device's own, or the service's to say. */
   encode(message: ImMessage): object {
     const codec = message.messageType === 'userCustom' && this.#codecs.get(message.objectName)
-    return codec ? codec.toJson(message as ImUserCustomMessage) : message
+    if (codec) return codec.toJson(message as ImUserCustomMessage)
+    return Object.fromEntries(Object.entries(message).filter(([name]) => !(name in around)))
   }
 }
