@@ -88,7 +88,10 @@ export interface ImSdk {
   /** Messages of this name arrive as native custom messages with their field map. */
   registerNativeCustomMessage(identifier: string, persistence: ImPersistence): Promise<number>
 
-  /** From the first success on the engine restores the connection by itself, until `disconnect`. */
+  /**
+   * The time limit ends only the wait for the callback: the engine goes on trying, and restores what drops later, until
+   * it is refused or `disconnect` is called. Its status tells.
+   */
   connect(
     token: string,
     timeLimitSeconds: number,
