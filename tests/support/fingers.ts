@@ -20,6 +20,15 @@ export async function fingersOn(phone: Page) {
       await phone.waitForTimeout(120)
       await touch('touchEnd', [])
     },
+    /** A long press, then on to another place, and some time there before the finger leaves. */
+    async drag(from: Place, to: Place, { holdMs = 600, restMs = 100 } = {}): Promise<void> {
+      await touch('touchStart', [from])
+      await phone.waitForTimeout(holdMs)
+      await touch('touchMove', [[(from[0] + to[0]) / 2, (from[1] + to[1]) / 2]])
+      await touch('touchMove', [to])
+      await phone.waitForTimeout(restMs)
+      await touch('touchEnd', [])
+    },
     async doubleTap(place: Place): Promise<void> {
       for (let tap = 0; tap < 2; tap++) {
         await touch('touchStart', [place])

@@ -1,0 +1,93 @@
+import { DraggedItem } from './dragged_item'
+
+export interface SortOptions {
+  /** In a list the others make room; in a grid the tile below the finger is marked. */
+  readonly layout: 'list' | 'grid'
+  /** How long the finger holds still before the item is lifted. */
+  readonly holdMs: number
+  readonly disabled: boolean
+  /** The item was dropped at another place, counted without it. */
+  readonly onSort: (from: number, to: number) => void
+}
+
+interface Press {
+  readonly event: PointerEvent
+  readonly timer: ReturnType<typeof setTimeout>
+}
+
+/** A finger that moves more before the item is lifted wants to scroll. */
+const slopPx = 8
+
+/** Lets the items of an area, marked with `data-sort` and their index, be dragged to other places after a long press. */
+export class DragSort {
+  options!: SortOptions
+  #press: Press | undefined
+  #dragged: DraggedItem | undefined
+  #hasDragged = false
+  #isResting = false
+
+  attach(area: HTMLElement): () => void {
+    const listening = new AbortController()
+    const listen = <Type extends keyof HTMLElementEventMap>(
+      type: Type,
+      onEvent: (event: HTMLElementEventMap[Type]) => void,
+      options?: AddEventListenerOptions,
+    ) => area.addEventListener(type, onEvent, { ...options, signal: listening.signal })
+
+    listen('pointerdown', (event) => this.#hold(area, event))
+    listen('pointermove', (event) => this.#move(event))
+    listen('pointerup', () => this.#letGo(true))
+    listen('pointercancel', () => this.#letGo(false))
+    // Here the browser asks whether the finger scrolls.
+    listen('touchmove', (event) => this.#dragged && event.preventDefault(), { passive: false })
+    // What a long press brings up otherwise: menus, and the browser's own dragging of pictures.
+    listen('contextmenu', (event) => (this.#press || this.#dragged) && event.preventDefault())
+    listen('dragstart', (event) => event.preventDefault())
+    // Dropping is no tap.
+    listen('click', (event) => this.#hasDragged && event.stopPropagation(), { capture: true })
+    return () => {
+      listening.abort()
+      this.#letGo(false)
+    }
+  }
+
+  #hold(area: HTMLElement, event: PointerEvent): void {
+    this.#hasDragged = false
+    if (!event.isPrimary || event.button !== 0) {
+      this.#letGo(false)
+      return
+    }
+    const item = (event.target as Element).closest<HTMLElement>('[data-sort]')
+    if (this.options.disabled || this.#isResting || !item) return
+    const lift = () => {
+      this.#press = undefined
+      this.#hasDragged = true
+      area.setPointerCapture(event.pointerId)
+      this.#dragged = new DraggedItem(area, item, event, this.options.layout)
+    }
+    this.#press = { event, timer: setTimeout(lift, this.options.holdMs) }
+  }
+
+  #move(event: PointerEvent): void {
+    if (this.#dragged) {
+      // A list that is pulled to refresh leaves this one alone then.
+      event.preventDefault()
+      this.#dragged.move(event)
+    } else if (this.#press) {
+      const { clientX, clientY } = this.#press.event
+      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) > slopPx) this.#letGo(false)
+    }
+  }
+
+  async #letGo(isDropped: boolean): Promise<void> {
+    clearTimeout(this.#press?.timer)
+    this.#press = undefined
+    const dragged = this.#dragged
+    if (!dragged) return
+    this.#dragged = undefined
+    this.#isResting = true
+    const { from, to } = await dragged.rest(isDropped)
+    this.#isResting = false
+    if (from !== to) this.options.onSort(from, to)
+  }
+}
