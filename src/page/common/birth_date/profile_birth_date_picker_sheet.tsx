@@ -2,9 +2,9 @@ import { useRef, useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { BirthDateRange, type DateParts, dateOf, partsOf } from './birth_date_parts'
+import { Wheel, Wheels } from '../../../lib_base/widgets/wheel/wheel'
+import { BirthDateRange, dateOf, partsOf } from './birth_date_parts'
 import css from './profile_birth_date_picker_sheet.module.css'
-import { Wheel } from './wheel'
 
 /** Lets the user choose a birthday, a local day at midnight. Nothing when the sheet is closed in another way. */
 export const showProfileBirthDatePickerSheet = (page: Route, initialDate: Date): Promise<Date | undefined> =>
@@ -26,13 +26,15 @@ function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePi
   const [selected, setSelected] = useState(() => dates.clamp(partsOf(initialDate)))
   /** Where the wheels stand, also while they turn: what only passes by changes nothing on the others. */
   const turned = useRef(selected)
-  const turn = (change: Partial<DateParts>) => {
-    turned.current = { ...turned.current, ...change }
-  }
   const rest = () => {
     turned.current = dates.clamp(turned.current)
     setSelected(turned.current)
   }
+  const wheels = [
+    { part: 'year', unit: '年', values: dates.years },
+    { part: 'month', unit: '月', values: dates.monthsOf(selected) },
+    { part: 'day', unit: '日', values: dates.daysOf(selected) },
+  ] as const
   return (
     <XBottomDialogSheet
       surfaceKey="profile_birth_picker_sheet"
@@ -56,32 +58,21 @@ function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePi
       }
     >
       <div class={css.divider} data-key="profile_birth_picker_divider" />
-      <div class={css.wheels}>
-        <Wheel
-          dataKey="profile_birth_picker_year"
-          unit="年"
-          values={dates.years}
-          selected={selected.year}
-          onTurn={(year) => turn({ year })}
-          onRest={rest}
-        />
-        <Wheel
-          dataKey="profile_birth_picker_month"
-          unit="月"
-          values={dates.monthsOf(selected)}
-          selected={selected.month}
-          onTurn={(month) => turn({ month })}
-          onRest={rest}
-        />
-        <Wheel
-          dataKey="profile_birth_picker_day"
-          unit="日"
-          values={dates.daysOf(selected)}
-          selected={selected.day}
-          onTurn={(day) => turn({ day })}
-          onRest={rest}
-        />
-      </div>
+      <Wheels>
+        {wheels.map(({ part, unit, values }) => (
+          <Wheel
+            key={part}
+            dataKey={`profile_birth_picker_${part}`}
+            unit={unit}
+            items={values}
+            selected={values.indexOf(selected[part])}
+            onTurn={(index) => {
+              turned.current = { ...turned.current, [part]: values[index] }
+            }}
+            onRest={rest}
+          />
+        ))}
+      </Wheels>
     </XBottomDialogSheet>
   )
 }
