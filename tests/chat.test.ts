@@ -2,33 +2,30 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { ImService } from '../sandbox/im/im_service'
-import type * as AppChat from './support/app_chat'
+import type * as Chat from './inside/chat'
+import { inside } from './support/inside'
 import { useLines } from './support/line'
-import { useOpenedApp } from './support/opened_app'
 import { signIn } from './support/sign_in'
-import { useTown } from './support/town'
+import { type Resident, useTown } from './support/town'
 
 /** Does something with the session of the person whose phone it is. */
-const { folder, on } = useOpenedApp<typeof AppChat>('tests/support/app_chat.ts')
-const town = useTown(folder)
+const on = inside<typeof Chat>('chat')
+const town = useTown()
 const newLine = useLines(town)
 
-const idOf = (mobile: string) => town.sandbox.service(Accounts).findBy('mobile', mobile)?.userId ?? ''
 const phaseOf = (phone: Page) => on(phone, ({ session }) => session.phase)
 const badgeOf = (phone: Page) => on(phone, ({ session }) => session.chatUnreadCount)
 
-async function person(name: string, mobile: string, port?: number): Promise<Page> {
-  const phone = await town.phone(name, port)
-  await signIn(town, phone, mobile)
-  await expect.poll(() => phaseOf(phone)).toBe('connected')
-  return phone
+async function person(port?: number): Promise<Resident> {
+  const resident = await town.resident(port)
+  await expect.poll(() => phaseOf(resident)).toBe('connected')
+  return resident
 }
 
 test('two people sign in and chat; the badge counts, and a draft is there after a restart', async () => {
-  const [ann, bo] = await Promise.all([person('a', '13800000001'), person('b', '13800000002')])
-  const [annId, boId] = [idOf('13800000001'), idOf('13800000002')]
-  expect(await on(ann, (chat, id) => chat.sendText(id, '你好'), boId)).toBe(0)
-  expect(await on(ann, (chat, id) => chat.sendPicture(id), boId)).toBe(0)
+  const [ann, bo] = await Promise.all([person(), person()])
+  expect(await on(ann, (chat, id) => chat.sendText(id, '你好'), bo.userId)).toBe(0)
+  expect(await on(ann, (chat, id) => chat.sendPicture(id), bo.userId)).toBe(0)
   await expect.poll(() => badgeOf(bo)).toBe(2)
   const picture = await on(bo, async ({ received, session }) => {
     const message = received.at(-1)
@@ -36,20 +33,20 @@ test('two people sign in and chat; the badge counts, and a draft is there after 
     return (await session.downloadMediaMessage(message))?.local
   })
   expect(picture).toMatch(/^\/im\//)
-  await on(bo, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), annId)
+  await on(bo, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), ann.userId)
   expect(await badgeOf(bo)).toBe(0)
-  await on(bo, (chat, id) => chat.session.saveDraft(chat.chatWith(id), '写到一半'), annId)
+  await on(bo, (chat, id) => chat.session.saveDraft(chat.chatWith(id), '写到一半'), ann.userId)
 
   await bo.reload()
   await expect.poll(() => phaseOf(bo)).toBe('connected')
-  expect(await on(bo, (chat, id) => chat.session.getDraft(chat.chatWith(id)), annId)).toBe('写到一半')
-  expect(await on(bo, (chat, id) => chat.historyWith(id), annId)).toEqual(['你好', '[图片]'])
+  expect(await on(bo, (chat, id) => chat.session.getDraft(chat.chatWith(id)), ann.userId)).toBe('写到一半')
+  expect(await on(bo, (chat, id) => chat.historyWith(id), ann.userId)).toEqual(['你好', '[图片]'])
 })
 
 test('who signs in next on the same phone sees nothing of the one before', async () => {
-  const phone = await person('a', '13800000003')
-  const [firstId, friendId] = [idOf('13800000003'), idOf('13800000004')]
-  town.sandbox.service(ImService).send(friendId, firstId, { messageType: 'text', text: '还在吗' })
+  const phone = await person()
+  const friendId = town.sandbox.service(Accounts).all()[0]?.userId ?? ''
+  town.sandbox.service(ImService).send(friendId, phone.userId, { messageType: 'text', text: '还在吗' })
   await expect.poll(() => badgeOf(phone)).toBe(1)
   await on(phone, (chat, id) => chat.session.saveDraft(chat.chatWith(id), '在'), friendId)
   await on(phone, ({ profiles }, id) => profiles.getSingleProfile(id), friendId)
@@ -76,9 +73,9 @@ test('who signs in next on the same phone sees nothing of the one before', async
 })
 
 test('a sign-in on another phone ends the session here, and says so', async () => {
-  const phone = await person('a', '13800000010')
+  const phone = await person()
   const accounts = town.sandbox.service(Accounts)
-  const account = accounts.findBy('mobile', '13800000010')
+  const account = accounts.find(phone.userId)
   if (account) accounts.signIn(account, 'another phone')
   await phone.getByText('当前登录账号已过期或在其他设备登录').waitFor()
   await phone.getByRole('button', { name: '确定' }).tap()
@@ -89,17 +86,16 @@ test('a sign-in on another phone ends the session here, and says so', async () =
 test('the network goes off and on, and everything sent meanwhile arrives once, in order', async () => {
   town.expectErrors(/net::ERR|WebSocket|\/im/)
   const line = await newLine()
-  const [ann, bo] = await Promise.all([person('a', '13800000006', line.port), person('b', '13800000007')])
-  const [annId, boId] = [idOf('13800000006'), idOf('13800000007')]
+  const [ann, bo] = await Promise.all([person(line.port), person()])
   line.set('cut')
   await expect.poll(() => phaseOf(ann)).not.toBe('connected')
   const sent = Promise.all(
     ['1', '2', '3'].map((text) =>
-      on(ann, (chat, [id, text]) => chat.sendText(id, text), [boId, text] as const),
+      on(ann, (chat, [id, text]) => chat.sendText(id, text), [bo.userId, text] as const),
     ),
   )
   for (const text of ['甲', '乙'])
-    await on(bo, (chat, [id, text]) => chat.sendText(id, text), [annId, text] as const)
+    await on(bo, (chat, [id, text]) => chat.sendText(id, text), [ann.userId, text] as const)
   line.set('open')
   expect(await sent).toEqual([0, 0, 0])
   const textsOf = (phone: Page) =>
@@ -112,7 +108,7 @@ test('the network goes off and on, and everything sent meanwhile arrives once, i
 })
 
 test('a thousand messages at once leave the screen its time', async () => {
-  const ann = await person('a', '13800000008')
+  const ann = await person()
   await on(ann, ({ session }) => {
     const { port1, port2 } = new MessageChannel()
     const work = { now: 0, most: 0 }
@@ -127,8 +123,8 @@ test('a thousand messages at once leave the screen its time', async () => {
     Object.assign(window, { work })
   })
   const service = town.sandbox.service(ImService)
-  const [annId, boId] = [idOf('13800000008'), idOf('13800000009')]
-  for (let at = 0; at < 1000; at++) service.send(boId, annId, { messageType: 'text', text: String(at) })
+  const boId = town.sandbox.service(Accounts).all()[0]?.userId ?? ''
+  for (let at = 0; at < 1000; at++) service.send(boId, ann.userId, { messageType: 'text', text: String(at) })
   await expect.poll(() => on(ann, ({ received }) => received.length), { timeout: 30_000 }).toBe(1000)
   await expect.poll(() => badgeOf(ann)).toBe(1000)
   const [texts, most] = await on(ann, ({ received }) => [

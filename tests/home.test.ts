@@ -1,41 +1,32 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { Accounts } from '../sandbox/accounts/accounts'
-import type * as AppChat from './support/app_chat'
-import { useOpenedApp } from './support/opened_app'
-import { signIn } from './support/sign_in'
-import { useTown } from './support/town'
+import type * as Chat from './inside/chat'
+import { inside } from './support/inside'
+import { type Resident, useTown } from './support/town'
 
-const { folder, on } = useOpenedApp<typeof AppChat>('tests/support/app_chat.ts')
-const town = useTown(folder)
+const on = inside<typeof Chat>('chat')
+const town = useTown()
 
 const key = (name: string) => `[data-key="${name}"]`
 const cards = `${key('home_recommend_grid_2')} > *`
-const idOf = (mobile: string) => town.sandbox.service(Accounts).findBy('mobile', mobile)?.userId ?? ''
 
 /** The list of the home feed, as a path for the browser. */
 const list = `${key('home_feed_list')} > :first-child`
 const placeOf = (phone: Page) => phone.locator(list).evaluate((element) => element.scrollTop)
 
-async function openHome(name: string, mobile: string): Promise<Page> {
-  const phone = await town.phone(name)
-  await signIn(town, phone, mobile)
-  await phone.waitForSelector(cards)
-  return phone
-}
-
-let phone: Page
+let phone: Resident
 beforeAll(async () => {
-  phone = await openHome('a', '13800000021')
+  phone = await town.resident()
+  await phone.waitForSelector(cards)
 })
 
 test('the badge of one counts what the other writes', async () => {
-  const other = await openHome('b', '13800000022')
+  const other = await town.resident()
   const badge = phone.locator(key('bottom_tab_badge_聊天'))
   expect(await badge.count()).toBe(0)
-  await on(other, (chat, id) => chat.sendText(id, '在吗'), idOf('13800000021'))
+  await on(other, (chat, id) => chat.sendText(id, '在吗'), phone.userId)
   await expect.poll(() => badge.textContent()).toBe('1')
-  await on(phone, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), idOf('13800000022'))
+  await on(phone, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), other.userId)
   await badge.waitFor({ state: 'detached' })
 })
 

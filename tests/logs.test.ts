@@ -1,24 +1,17 @@
 import { buffer } from 'node:stream/consumers'
 import { strFromU8, unzipSync } from 'fflate'
 import { expect, test } from 'vitest'
-import { Accounts } from '../sandbox/accounts/accounts'
 import { LogTasks } from '../sandbox/system/log_tasks'
-import { signIn } from './support/sign_in'
 import { useTown } from './support/town'
 
 const town = useTown()
 
 test('support asks for a user’s logs, the open app brings them, and they can be read', async () => {
-  const phone = await town.phone()
-  await signIn(town, phone, '13800000001')
-  const userId = town.sandbox.service(Accounts).findBy('mobile', '13800000001')?.userId ?? ''
+  const phone = await town.resident()
   const tasks = town.sandbox.service(LogTasks)
-  await expect
-    .poll(() => phone.evaluate(() => document.querySelector('[data-route="/home"]') !== null))
-    .toBe(true)
-  const { taskId } = tasks.request(userId)
+  const { taskId } = tasks.request(phone.userId)
   // The home page's pictures are stored first.
-  await expect.poll(() => tasks.find(userId, taskId).status, { timeout: 40_000 }).toBe('SUCCESS')
+  await expect.poll(() => tasks.find(phone.userId, taskId).status, { timeout: 40_000 }).toBe('SUCCESS')
 
   const desk = await phone.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/logs`)

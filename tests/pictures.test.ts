@@ -1,13 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type * as Pictures from './inside/pictures'
 import { fingersOn } from './support/fingers'
-import { useOpenedApp } from './support/opened_app'
-import type * as PicturePhone from './support/picture_phone'
-import { signIn } from './support/sign_in'
+import { inside } from './support/inside'
 import { useTown } from './support/town'
 
-const { folder, on } = useOpenedApp<typeof PicturePhone>('tests/support/picture_phone.ts')
-const town = useTown(folder)
+const on = inside<typeof Pictures>('pictures')
+const town = useTown()
 
 const at = (key: string) => `[data-key=${key}]`
 
@@ -46,9 +45,7 @@ const look = (phone: Page, address: string) =>
   }, address)
 
 test('a photo is picked, cropped as it is seen, and there for others', async () => {
-  const phone = await town.phone()
-  await signIn(town, phone, '13800000001')
-  await phone.waitForSelector('[data-route="/home"][data-at=here]')
+  const phone = await town.resident()
   const fingers = await fingersOn(phone)
   const chooser = phone.waitForEvent('filechooser')
   const stored = on(phone, ({ storeAvatar }) => storeAvatar())

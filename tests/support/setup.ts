@@ -1,7 +1,7 @@
+import { readdirSync } from 'node:fs'
 import { chromium } from 'playwright-core'
-import { createServer } from 'vite'
+import { build, createServer } from 'vite'
 import type { TestProject } from 'vitest/node'
-import { buildApp } from '../../scripts/build_app.mjs'
 import { findChromium } from '../../scripts/chromium.mjs'
 
 declare module 'vitest' {
@@ -15,14 +15,37 @@ declare module 'vitest' {
   }
 }
 
-/** The journeys run against the app that users get, and share one browser. */
+/** The journeys share one build of the app and one browser. */
 export default async function setup(project: TestProject) {
   const app = 'dist/tested'
-  const [browser, workbench] = await Promise.all([startBrowser(), startWorkbench(), buildApp(app)])
+  const [browser, workbench] = await Promise.all([startBrowser(), startWorkbench(), buildWithInside(app)])
   project.provide('app', app)
   project.provide('browser', browser.wsEndpoint())
   project.provide('workbench', `${workbench.resolvedUrls?.local[0]}workbench`)
   return () => Promise.all([browser.close(), workbench.close()])
+}
+
+/** The app as users get it, built together with the modules of `tests/inside`, which share its own. */
+const buildWithInside = (outDir: string) => {
+  const modules = readdirSync('tests/inside').map((file) => [
+    file.replace(/\.tsx?$/, ''),
+    `tests/inside/${file}`,
+  ])
+  const inside = Object.fromEntries(modules)
+  const entryFileNames = ({ name }: { name: string }) =>
+    name in inside ? 'inside/[name].js' : 'assets/[name]-[hash].js'
+  return build({
+    logLevel: 'warn',
+    build: {
+      outDir,
+      emptyOutDir: true,
+      rolldownOptions: {
+        input: { index: 'index.html', ...inside },
+        preserveEntrySignatures: 'strict',
+        output: { entryFileNames },
+      },
+    },
+  })
 }
 
 const startBrowser = async () =>

@@ -1,14 +1,40 @@
 import { mkdirSync } from 'node:fs'
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
+import { type Account, Accounts } from '../../sandbox/accounts/accounts'
+import { residents } from '../../sandbox/accounts/people'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
 
-/** A running app with a back end of its own, and phones that open it. */
+/** The phone of somebody who is signed in there. */
+export type Resident = Page & { readonly userId: string }
+
+/**
+ * A running app with a back end of its own, and phones that open it.
+ *
+ *   const town = useTown()
+ *
+ *   test('a gift reaches the other', async () => {
+ *     const [ann, bo] = await Promise.all([town.resident(), town.resident()])
+ *     town.sandbox.service(Diamonds).add(ann.userId, 500)
+ *     await openPage(ann, '/wallet')
+ *     await bo.getByText('送给你').waitFor()
+ *   })
+ */
 export interface Town {
+  /** Another one at each call, signed in and at home: a companion with skills and savings. The port is that of a line. */
+  resident(port?: number): Promise<Resident>
+  /** The same for somebody who has just come, and has nothing yet. */
+  newcomer(fields?: Partial<Account>): Promise<Resident>
   /**
-   * A new phone with the app open. The name is whose it is: it becomes the address, such as b.localhost. A phone
-   * that a test opened goes when the test ends; one from `beforeAll` stays. The port is that of its own line.
+   * A new phone with the app open, for what comes before the sign-in. The name becomes the address, such as
+   * b.localhost. A phone that a test opened goes when the test ends; one from `beforeAll` stays.
    */
   phone(name?: string, port?: number): Promise<Page>
   readonly port: number
@@ -20,12 +46,14 @@ export interface Town {
   expectErrors(pattern: RegExp): void
 }
 
+type Origins = Exclude<NonNullable<BrowserContextOptions['storageState']>, string>['origins']
+
 interface Phone {
   readonly name: string
   readonly context: BrowserContext
 }
 
-/** Call at the top of a journey's file. The folder is that of the built app. */
+/** Call at the top of a journey's file. The folder is that of another build of the app. */
 export function useTown(folder?: string): Town {
   const lines: string[] = []
   const errors: string[] = []
@@ -33,6 +61,7 @@ export function useTown(folder?: string): Town {
   let phones: Phone[] = []
   let older = 0
   let aheadMs = 0
+  let residentCount = 0
   let browser: Browser
   let running: Awaited<ReturnType<typeof serve>>
 
@@ -65,6 +94,37 @@ export function useTown(folder?: string): Town {
     running?.close()
   })
 
+  async function open(name: string, origin: string, origins: Origins = []): Promise<Page> {
+    const context = await browser.newContext({
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      isMobile: true,
+      deviceScaleFactor: 2,
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+      storageState: { cookies: [], origins },
+    })
+    phones.push({ name, context })
+    context.setDefaultTimeout(60_000)
+    context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
+    context.on('console', (message) => {
+      if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
+    })
+    const page = await context.newPage()
+    await page.goto(`${origin}/`)
+    return page
+  }
+
+  async function signedIn(account: Account, port = running.port): Promise<Resident> {
+    const accounts = running.sandbox.service(Accounts)
+    const origin = `http://localhost:${port}`
+    const phone = await open(account.nickname, origin, [
+      { origin, localStorage: sessionOf(accounts, account) },
+    ])
+    await phone.waitForSelector('[data-route="/home"][data-at=here]')
+    return Object.assign(phone, { userId: account.userId })
+  }
+
   return {
     get port() {
       return running.port
@@ -72,25 +132,17 @@ export function useTown(folder?: string): Town {
     get sandbox() {
       return running.sandbox
     },
-    async phone(name = 'a', port = running.port) {
-      const context = await browser.newContext({
-        viewport: { width: 390, height: 844 },
-        hasTouch: true,
-        isMobile: true,
-        deviceScaleFactor: 2,
-        locale: 'zh-CN',
-        timezoneId: 'Asia/Shanghai',
-      })
-      phones.push({ name, context })
-      context.setDefaultTimeout(60_000)
-      context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
-      context.on('console', (message) => {
-        if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
-      })
-      const page = await context.newPage()
-      await page.goto(`http://${name === 'a' ? '' : `${name}.`}localhost:${port}/`)
-      return page
+    phone: (name = 'a', port = running.port) =>
+      open(name, `http://${name === 'a' ? '' : `${name}.`}localhost:${port}`),
+    async resident(port) {
+      // From the last one on: who signs in by hand begins with the first.
+      const mobile = residents.at(--residentCount)?.mobile ?? ''
+      const account = running.sandbox.service(Accounts).findBy('mobile', mobile)
+      if (!account) throw new Error('Everybody has a phone already: let the tests of this file share some')
+      return signedIn(account, port)
     },
+    newcomer: async (fields) =>
+      signedIn(running.sandbox.service(Accounts).create({ ...newcomer, ...fields })),
     async printed(pattern) {
       for (const end = Date.now() + 5_000; Date.now() < end; ) {
         const at = lines.findIndex((line) => pattern.test(line))
@@ -104,6 +156,28 @@ export function useTown(folder?: string): Town {
       expected.push(pattern)
     },
   }
+}
+
+const newcomer: Partial<Account> = {
+  nickname: '新来的小鹿',
+  avatar: '/media/faces/1.webp',
+  gender: 'FEMALE',
+  birthDate: '2000-01-01',
+  newUser: false,
+  needCompleteProfile: false,
+}
+
+/** What the app has stored once the user has agreed and signed in. */
+function sessionOf(accounts: Accounts, account: Account) {
+  const deviceId = `device-${account.userId}`
+  const user = accounts.profile(account.userId, accounts.signIn(account, deviceId))
+  const stored = {
+    veltrano_privacy_accepted_v1: 'true',
+    lib_base_device_id_v2: deviceId,
+    lib_base_device_id_type_v2: 'ANDROID_ID',
+    veltrano_user_resp_v1: JSON.stringify(user),
+  }
+  return Object.entries(stored).map(([name, value]) => ({ name, value }))
 }
 
 /** Shows afterwards what the phones showed when a test failed. */
