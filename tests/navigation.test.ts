@@ -124,7 +124,7 @@ test('a finger draws a page aside and a sheet down', async () => {
     await page.waitForTimeout(150)
     await touch('touchEnd')
   }
-  await page.evaluate(() => samples.open('侧滑返回'))
+  await page.evaluate(() => samples.open('默认转场'))
   expect(await steps()).toEqual([1, 1])
   await drag([5, 400], [70, 400])
   expect(await steps()).toEqual([1, 1])

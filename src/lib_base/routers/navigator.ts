@@ -69,7 +69,7 @@ export class AppNavigator implements RouteStack {
   /** Closes everything, each with no result, and opens the page as the only one. */
   async replaceAll<R = unknown>(page: string | PageEntry, args?: unknown): Promise<R | undefined> {
     const old = this.#routes.peek()
-    const route = this.#pageRoute(page, args)
+    const route = this.#pageRoute(page, args, true)
     this.#set([route])
     this.#tell((observer) => observer.pushed?.(route))
     for (const gone of old.toReversed()) gone.close()
@@ -87,7 +87,7 @@ export class AppNavigator implements RouteStack {
   ): Promise<R | undefined> {
     if (!old) return this.push<R>(page, args)
     if (!old.isOpen) return undefined
-    const route = this.#pageRoute(page, args)
+    const route = this.#pageRoute(page, args, true)
     const routes = this.#routes.peek()
     this.#set(routes.toSpliced(routes.indexOf(old) + 1, 0, route))
     this.#isReplacing = true
@@ -134,10 +134,9 @@ export class AppNavigator implements RouteStack {
     this.#back.setDepth(this.#depth())
   }
 
-  #pageRoute(page: string | PageEntry, args: unknown): Route {
-    if (typeof page !== 'string') return new Route({ kind: 'page', name: page.name, args, entry: page }, this)
-    const { name, query } = readPath(page)
-    return new Route({ kind: 'page', name, args, query }, this)
+  #pageRoute(page: string | PageEntry, args: unknown, isReplacing = false): Route {
+    const place = typeof page === 'string' ? readPath(page) : { name: page.name, entry: page }
+    return new Route({ kind: 'page', ...place, args, isReplacing }, this)
   }
 
   #open(route: Route): Promise<unknown> {

@@ -68,7 +68,6 @@ let failures = 0
 
 const pages: readonly PageEntry[] = [
   { name: '/usual', load: async () => page },
-  { name: '/slide', load: async () => page, transition: 'slide', durationMs: 240 },
   { name: '/fade', load: async () => page, transition: 'fade', durationMs: 280 },
   {
     name: '/own',
@@ -91,7 +90,6 @@ export const samples: SampleGroup = {
   pages,
   samples: [
     { name: '默认转场', open: () => appNavigator.push('/usual') },
-    { name: '侧滑返回', open: () => appNavigator.push('/slide') },
     { name: '淡入', open: () => appNavigator.push('/fade') },
     { name: '自带转场', open: () => appNavigator.push('/own') },
     { name: '加载很慢的页面', open: () => appNavigator.push('/slow') },

@@ -22,6 +22,8 @@ export interface RouteOptions {
   readonly view?: RouteView
   /** A page that stands in no table. */
   readonly entry?: PageEntry
+  /** It takes the place of a page, or of all. */
+  readonly isReplacing?: boolean
   /** Whether the user may dismiss it: the back key, a tap beside it, a drag. */
   readonly dismissible?: boolean
   /** What a screen reader calls the area around a dialog or sheet. */

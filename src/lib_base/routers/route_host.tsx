@@ -74,7 +74,7 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
     )
   })
   useRouteFocus(route, section)
-  useEdgeSwipe(route, section, stage, entry?.transition === 'slide')
+  useEdgeSwipe(route, section, stage, entry !== undefined && !entry.transition)
   return (
     <section
       ref={section}
@@ -82,7 +82,7 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
       data-route={route.name}
       data-at={placeOf(card)}
       data-motion={entry?.transition}
-      style={{ zIndex: level, '--duration': entry?.durationMs && `${entry.durationMs}ms` }}
+      style={{ zIndex: level, '--duration': durationOf(card) }}
       role={route.kind === 'page' ? undefined : 'dialog'}
       aria-modal={route.kind === 'page' ? undefined : true}
       tabIndex={-1}
@@ -94,9 +94,19 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
   )
 }
 
+/** What takes a page's place fades in over it, and neither moves. */
+const fadesIn = ({ isOpen, route, entry }: Card) => isOpen && route.options.isReplacing && !entry?.transition
+
+const durationOf = (card: Card) => {
+  const ms = card.entry?.durationMs ?? (fadesIn(card) ? 220 : undefined)
+  return ms && `${ms}ms`
+}
+
 /** The name under which the styles know the card's place. */
-function placeOf({ stance, route, entry, front }: Card): string {
+function placeOf(card: Card): string {
+  const { stance, route, entry, front, isOpen } = card
   if (stance === 'here') return stance
+  if (stance === 'behind' ? !isOpen : fadesIn(card)) return `${stance}-fade`
   const motion =
     stance === 'behind' ? front?.transition : route.kind === 'page' ? entry?.transition : route.kind
   return motion ? `${stance}-${motion}` : stance

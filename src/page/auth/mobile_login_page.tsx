@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks'
 import { textSource } from '../../lib_base/controller/text_controller'
 import { definePage } from '../../lib_base/routers/page_entry'
+import { CrossFade } from '../../lib_base/widgets/basic/cross_fade'
 import { LoadImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XTextField } from '../../lib_base/widgets/text_field/x_text_field'
@@ -28,7 +29,9 @@ function MobileLoginPage({ logic }: { logic: MobileLoginLogic }) {
         <CommonAppBar appBarKey="mobile_login_app_bar" backButtonKey="mobile_login_back_button" />
       </div>
       <div class={css.content}>
-        {logic.showCodeInput ? <CodeStage logic={logic} /> : <MobileStage logic={logic} />}
+        <CrossFade of={logic.showCodeInput ? 'code' : 'mobile'}>
+          {logic.showCodeInput ? <CodeStage logic={logic} /> : <MobileStage logic={logic} />}
+        </CrossFade>
         <div class={css.primary} onMouseDown={keepKeyboard}>
           <XButton
             variant="primaryGradient"
@@ -60,7 +63,7 @@ const StageTitle = ({ icon, text, iconKey }: { icon: string; text: string; iconK
 )
 
 const MobileStage = ({ logic }: { logic: MobileLoginLogic }) => (
-  <section class={css.stage}>
+  <section>
     <StageTitle icon="phone_icon" text="手机号登录" />
     <XTextField
       class={css.mobile}
@@ -86,7 +89,7 @@ function CodeStage({ logic }: { logic: MobileLoginLogic }) {
     field.current?.focus({ preventScroll: true })
   }
   return (
-    <section class={css.stage}>
+    <section>
       <StageTitle icon="verification_icon" text="验证码" iconKey="mobile_login_verification_icon" />
       <div class={css.code}>
         {[0, 1, 2, 3].map((index) => (

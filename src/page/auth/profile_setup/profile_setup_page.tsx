@@ -1,6 +1,7 @@
 import { useEffect } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
+import { CrossFade } from '../../../lib_base/widgets/basic/cross_fade'
 import { ProfileSetupLogic } from '../../../logic/auth/profile_setup_logic'
 import { CommonAppBar, CommonAppBarBackButton, closeIcon } from '../../common/common_app_bar'
 import { ProfileSetupPrimaryButton } from '../../common/profile_setup_primary_button'
@@ -48,9 +49,11 @@ function ProfileSetupPage({ logic, route }: StepProps) {
   return (
     <main class={css.page} data-key="profile_setup_page">
       {step === 'interests' ? <InterestAppBar logic={logic} /> : <EmptyAppBar />}
-      <div key={step} class={css.step}>
-        <Step logic={logic} route={route} />
-      </div>
+      <CrossFade of={step} class={css.steps}>
+        <div class={css.step}>
+          <Step logic={logic} route={route} />
+        </div>
+      </CrossFade>
       <div class={css.primary}>
         <ProfileSetupPrimaryButton
           dataKey="profile_setup_primary_button"
