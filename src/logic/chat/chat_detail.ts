@@ -49,8 +49,12 @@ export interface ChatScope {
   readonly conversation: ImConversation
   readonly chatInfo: ImChatInfoVm
   readonly peerProfile?: ImChatProfile
+  /** The other one takes orders for money. */
+  readonly isPeerCompanion: boolean
   /** Why nothing can be sent now; empty when it can. */
   readonly sendUnavailableReason: string
+  /** The user has blocked the other one, or lets them write again. */
+  applyBlocked(isBlocked: boolean): void
 }
 
 export interface ChatMessages {
@@ -73,7 +77,10 @@ export interface ChatSending {
   readonly isSending: boolean
   /** Grows with each row that the user's own sending adds: the list then goes to its end. */
   readonly localSendCounter: number
-  /** Each is true when something was sent. What went wrong has been shown. */
+  /**
+   * Each is true when something was sent. What went wrong has been shown. The user may write on while a text is sent:
+   * `textWithout` gives what stays in the field.
+   */
   sendText(text: string): Promise<boolean>
   pickAndSendGalleryImages(): Promise<boolean>
   captureAndSendImage(): Promise<boolean>
@@ -83,6 +90,8 @@ export interface ChatSending {
 }
 
 export interface ChatDraft {
+  /** What stands in the field now, for a page that opens later. */
+  readonly text: string
   /** A saved draft that was found. The field takes it over; what the user types never comes back this way. */
   readonly restored: ReadonlySignal<string>
   /** The user has typed: from now on no saved draft touches the field. */

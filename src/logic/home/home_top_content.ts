@@ -1,12 +1,12 @@
 import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
+import { Reloads } from '../../lib_base/controller/reloads'
 import { logger } from '../../lib_base/log/x_log'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import type { HomeSpotlightCompanion } from '../../model/home/home_spotlight_companion'
 import type { HomeApiService } from '../../service/home/home_api_service'
-import { Reloads } from './reloads'
 
 /** The header has room for so many skills. */
 const categoryCount = 4

@@ -52,6 +52,20 @@ export class ImChatProfile extends record<ImChatProfileFields>() {
     })
   }
 
+  /** For someone of whom nothing but the id is known. */
+  static standIn(userId: string): ImChatProfile {
+    return new ImChatProfile({
+      userId,
+      nickname: userId,
+      avatar: '',
+      avatarFrame: '',
+      gender: 'unknown',
+      roles: new Set(),
+      isCompanion: false,
+      available: false,
+    })
+  }
+
   get displayName(): string {
     return this.nickname.trim() || this.userId.trim() || '未知用户'
   }

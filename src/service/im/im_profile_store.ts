@@ -220,7 +220,7 @@ export class ImProfileStore {
       await this.#request(id, false)
     } catch (error) {
       logger.error(`IM 资料预取失败，降级使用兜底资料: userId=${id} forceRefresh=false`, { error })
-      if (!cache.placeholders.has(id)) cache.placeholders.set(id, placeholder(id))
+      if (!cache.placeholders.has(id)) cache.placeholders.set(id, ImChatProfile.standIn(id))
     }
   }
 }
@@ -228,15 +228,3 @@ export class ImProfileStore {
 const distinct = (ids: readonly string[]): string[] => [
   ...new Set(ids.map((id) => id.trim()).filter((id) => id !== '')),
 ]
-
-const placeholder = (id: string): ImChatProfile =>
-  new ImChatProfile({
-    userId: id,
-    nickname: id,
-    avatar: '',
-    avatarFrame: '',
-    gender: 'unknown',
-    roles: new Set(),
-    isCompanion: false,
-    available: false,
-  })

@@ -1,4 +1,4 @@
-import { reactive } from '../../lib_base/controller/reactive'
+import { reactive } from './reactive'
 
 /**
  * Runs one load at a time. Who asks meanwhile gets the running one; who wants a fresh answer then makes it run once

@@ -1,0 +1,50 @@
+import type {
+  ChatActions,
+  ChatDetail,
+  ChatGiftEffects,
+  ChatGifts,
+  ChatSkills,
+  ChatVoicePlayback,
+} from './chat_detail'
+
+/** What a chat has besides its messages. */
+export interface ChatRoles {
+  readonly gifts: ChatGifts
+  readonly giftEffects: ChatGiftEffects
+  readonly voice: ChatVoicePlayback
+  readonly skills: ChatSkills
+  readonly actions: ChatActions
+}
+
+const nothing = async () => {}
+
+/**
+ * Makes them, a line for each. They get the chat before it is whole, so they read it only later. One that has a
+ * `close` ends with the chat.
+ */
+export const createChatRoles = (_chat: ChatDetail): ChatRoles => ({
+  gifts: {
+    cachedGifts: [],
+    refreshGifts: async () => [],
+    sendGift: () => Promise.reject(new Error('功能开发中')),
+  },
+  giftEffects: { playReceived: () => {}, replay: () => {} },
+  voice: { isPlaying: () => false, toggle: nothing, stop: nothing },
+  skills: {
+    shouldShowCard: false,
+    isCardExpanded: true,
+    options: [],
+    loadIfNeeded: nothing,
+    toggleExpanded: () => {},
+    openOrderConfirm: nothing,
+  },
+  actions: {
+    startAudioCall: nothing,
+    startVideoCall: nothing,
+    callAgain: nothing,
+    openCompanionSpace: nothing,
+    openMySpace: nothing,
+    toggleBlock: nothing,
+    openReport: nothing,
+  },
+})
