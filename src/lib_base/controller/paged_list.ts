@@ -1,6 +1,11 @@
 import { batch } from '@preact/signals'
-import { Attempts } from '../util/attempts'
+import { logger } from '../log/x_log'
+import { errorToastText, resolveErrorMessage } from '../net/exception_handle'
+import { type Attempt, Attempts } from '../util/attempts'
+import { AppToast } from '../widgets/basic/app_toast'
 import { reactive } from './reactive'
+import { RefreshController, type RefreshResult } from './refresh_controller'
+import type { ViewState, ViewStateError } from './view_state'
 
 /** What the back end gives for one request. `next` is asked for next; without it the data has ended. */
 export interface LoadedPage<Item, Next> {
@@ -8,85 +13,220 @@ export interface LoadedPage<Item, Next> {
   readonly next?: Next
 }
 
-/**
- * How a load ended: with a page after which there is more, with the last page, refused because there is nothing to
- * load or a load is running, or overtaken by a newer refresh (its page or its error was dropped).
- */
-export type PageLoad = 'success' | 'noMore' | 'refused' | 'stale'
+/** A first page that nothing shows yet, a first page behind the rows that are there, or one of the next. */
+type Kind = 'first' | 'refresh' | 'more'
+
+const names: Readonly<Record<Kind, string>> = { first: '初始加载', refresh: '刷新', more: '加载更多' }
+
+export interface ListFailure {
+  /** After "first" the list shows the error itself; otherwise it keeps its rows. */
+  readonly at: Kind
+  /** For the user. */
+  readonly message: string
+  readonly error: unknown
+}
+
+export interface PagedListOptions<Item> {
+  /** What an item is known by. One that comes again is left out. */
+  readonly idOf?: (item: Item) => unknown
+  /** What the user reads when an error has no words of its own. */
+  readonly fallback?: string | Readonly<Record<Kind, string>>
+  /** In place of the log line, and of the toast that tells why a refresh or a next page failed. */
+  readonly onFail?: (failure: ListFailure) => void
+  /** How the log calls the list, and what else stands in its lines. */
+  readonly name?: string
+  readonly about?: () => string
+  readonly refreshController?: RefreshController
+}
+
+/** The number of the next page, for a back end that tells how many records there are. */
+export const pageAfter = (
+  {
+    page,
+    total,
+    noMore = false,
+  }: { readonly page: number; readonly total: number; readonly noMore?: boolean },
+  held: number,
+): number | undefined => (noMore || held >= total ? undefined : page + 1)
 
 /**
- * A list that comes page by page, by number or by cursor. `load` gets undefined for the first page. What it throws
- * reaches the caller of `refresh` or `loadMore`; the list stays as it was, and the same page can be tried again.
+ * A list that comes page by page, by number or by cursor, with all that its page shows of that. `load` gets undefined
+ * for the first page, and how many items the list has before this one. Only the newest first page counts, and the pages
+ * that follow it. A failure leaves the rows as they are now, and the same page can be tried again.
  *
- *   readonly records = new PagedList(this, async (page = 1) => {
- *     const { items, total } = await service.list(page)
- *     return { items, next: page * 20 < total ? page + 1 : undefined }
- *   })
+ *   readonly records = new PagedList(
+ *     this,
+ *     async (page = 1, held) => {
+ *       const answer = await service.list(page)
+ *       return { items: answer.records, next: pageAfter(answer, held + answer.records.length) }
+ *     },
+ *     { name: '钻石记录', fallback: '收支记录加载失败' },
+ *   )
+ *
+ *   getPageStateView(logic.records, () => <CommonEasyRefresh controller={logic.records.refreshController} …
  */
 export class PagedList<Item, Next = number> {
+  /** Rows that change by themselves, as after a like, are put in here. */
   @reactive accessor items: readonly Item[] = []
+  @reactive accessor state: ViewState = 'busy'
+  @reactive accessor viewStateError: ViewStateError | undefined
+  /** Why the last load failed; '' when it didn't. */
+  @reactive accessor errorMessage = ''
   @reactive accessor isRefreshing = false
   @reactive accessor isLoadingMore = false
   @reactive accessor hasMore = true
+  readonly refreshController: RefreshController
+  readonly #options: PagedListOptions<Item>
+  readonly #owner: { readonly isAlive: boolean }
   readonly #attempts: Attempts
-  readonly #load: (next: Next | undefined) => Promise<LoadedPage<Item, Next>>
+  readonly #load: (next: Next | undefined, held: number) => Promise<LoadedPage<Item, Next>>
   #next: Next | undefined
+  #hasLoaded = false
+  /** The first page that is on its way, also one that nobody wants any more. */
+  #first: Attempt | undefined
+  #reloadPending = false
 
   constructor(
     owner: { readonly isAlive: boolean },
-    load: (next: Next | undefined) => Promise<LoadedPage<Item, Next>>,
+    load: (next: Next | undefined, held: number) => Promise<LoadedPage<Item, Next>>,
+    options: PagedListOptions<Item> = {},
   ) {
+    this.#owner = owner
     this.#attempts = new Attempts(owner)
     this.#load = load
+    this.#options = options
+    this.refreshController = options.refreshController ?? new RefreshController()
   }
 
   get isLoading(): boolean {
     return this.isRefreshing || this.isLoadingMore
   }
 
-  /** Loads the first page in the place of all others. A load that is still running counts no more. */
-  refresh(): Promise<PageLoad> {
-    return this.#run(undefined)
+  /** For a list that comes into view: loads it unless it is there or on its way. */
+  readonly loadIfNeeded = async (): Promise<void> => {
+    if (!this.#hasLoaded && !this.#first?.isCurrent) await this.load()
   }
 
-  async loadMore(): Promise<PageLoad> {
+  /** The first page, with the loading view until it is there. Asked for while one is on its way, it comes after that. */
+  readonly load = async (): Promise<RefreshResult> => {
+    if (this.#first) {
+      this.#reloadPending = true
+      return 'refused'
+    }
+    this.state = 'busy'
+    return this.#run('first', undefined)
+  }
+
+  /** What pulling the list down does. While something loads, it does nothing. */
+  readonly refresh = async (): Promise<RefreshResult> => (this.isLoading ? 'refused' : this.reload())
+
+  /** The first page in the place of all others, behind the rows that show. What still runs counts no more. */
+  readonly reload = (): Promise<RefreshResult> => {
+    if (this.items.length === 0) this.state = 'busy'
+    return this.#run('refresh', undefined)
+  }
+
+  readonly loadMore = async (): Promise<RefreshResult> => {
     if (this.isLoading) return 'refused'
     if (!this.hasMore) return 'noMore'
-    return this.#run(this.#next)
+    return this.#run(this.#next === undefined ? 'first' : 'more', this.#next)
   }
 
-  /** Empties the list, for one that now shows something else. */
+  /** Empties the list, for one that shows something else from now on. */
   clear(): void {
     this.#attempts.cancel()
-    this.#settle([], undefined, true)
+    this.#hasLoaded = false
+    batch(() => {
+      this.state = 'busy'
+      this.errorMessage = ''
+      this.#settle([], undefined, true)
+    })
   }
 
-  async #run(next: Next | undefined): Promise<PageLoad> {
+  async #run(kind: Kind, next: Next | undefined): Promise<RefreshResult> {
     const attempt = this.#attempts.begin()
-    const isFirst = next === undefined
+    if (kind !== 'more') this.#first = attempt
     batch(() => {
-      this.isRefreshing = isFirst
-      this.isLoadingMore = !isFirst
+      this.isRefreshing = kind !== 'more'
+      this.isLoadingMore = kind === 'more'
+      this.errorMessage = ''
     })
-    try {
-      const page = await this.#load(next)
-      if (!attempt.isCurrent) return 'stale'
-      this.#settle(isFirst ? page.items : [...this.items, ...page.items], page.next, page.next !== undefined)
-      return this.hasMore ? 'success' : 'noMore'
-    } catch (error) {
-      if (!attempt.isCurrent) return 'stale'
-      this.#settle(this.items, this.#next, this.hasMore)
-      throw error
+    logger.info(this.#line(kind, '开始'))
+    const result = await this.#outcomeOf(kind, next, attempt)
+    if (this.#first === attempt) {
+      this.#first = undefined
+      if (this.#reloadPending && this.#owner.isAlive) {
+        this.#reloadPending = false
+        return this.load()
+      }
     }
+    return result
+  }
+
+  async #outcomeOf(kind: Kind, next: Next | undefined, attempt: Attempt): Promise<RefreshResult> {
+    try {
+      const page = await this.#load(next, kind === 'more' ? this.items.length : 0)
+      if (attempt.isCurrent) return this.#take(kind, page)
+    } catch (error) {
+      if (attempt.isCurrent) return this.#fail(kind, error)
+    }
+    logger.info(this.#line(kind, '结果已丢弃'))
+    return 'stale'
+  }
+
+  #take(kind: Kind, { items, next }: LoadedPage<Item, Next>): RefreshResult {
+    const hasMore = next !== undefined
+    const before = kind === 'more' ? this.items : []
+    this.#hasLoaded = true
+    batch(() => {
+      this.#settle([...before, ...this.#newIn(items, before)], next, hasMore)
+      this.state = this.items.length > 0 ? 'idle' : 'empty'
+      if (kind !== 'more') this.refreshController.footer = hasMore ? 'idle' : 'noMore'
+    })
+    logger.info(this.#line(kind, '成功'))
+    return hasMore ? 'success' : 'noMore'
+  }
+
+  #newIn(items: readonly Item[], before: readonly Item[]): readonly Item[] {
+    const { idOf } = this.#options
+    if (!idOf) return items
+    const known = new Set(before.map(idOf))
+    return items.filter((item) => !known.has(idOf(item)) && known.add(idOf(item)))
+  }
+
+  #fail(kind: Kind, error: unknown): RefreshResult {
+    const { fallback = '加载失败，请稍后重试', onFail } = this.#options
+    const words = typeof fallback === 'string' ? fallback : fallback[kind]
+    const message = resolveErrorMessage(error, words)
+    const at = this.items.length > 0 ? kind : 'first'
+    batch(() => {
+      this.#settle(this.items, this.#next, this.hasMore)
+      this.errorMessage = message
+      this.state = at === 'first' ? 'error' : 'idle'
+      this.viewStateError = at === 'first' ? { code: 9999, message } : undefined
+    })
+    if (at === 'first') this.#hasLoaded = false
+    if (onFail) {
+      onFail({ at, message, error })
+      return 'fail'
+    }
+    logger.error(this.#line(kind, '失败'), { error })
+    const toast = at === 'first' ? undefined : errorToastText(error, words)
+    if (toast !== undefined) AppToast.show(toast)
+    return 'fail'
+  }
+
+  #line(kind: Kind, how: string): string {
+    const { name = '列表', about } = this.#options
+    const facts = [about?.(), `count=${this.items.length}`, `hasMore=${this.hasMore}`].filter(Boolean)
+    return `${name}${names[kind]}${how}: ${facts.join(' ')}`
   }
 
   #settle(items: readonly Item[], next: Next | undefined, hasMore: boolean): void {
-    batch(() => {
-      this.items = items
-      this.#next = next
-      this.hasMore = hasMore
-      this.isRefreshing = false
-      this.isLoadingMore = false
-    })
+    this.items = items
+    this.#next = next
+    this.hasMore = hasMore
+    this.isRefreshing = false
+    this.isLoadingMore = false
   }
 }

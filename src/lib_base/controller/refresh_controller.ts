@@ -1,8 +1,11 @@
 import { logger } from '../log/x_log'
-import type { PageLoad } from './paged_list'
 import { reactive } from './reactive'
 
-export type RefreshResult = PageLoad | 'fail'
+/**
+ * How a load ended: with a page after which there is more, with the last page, with an error, refused because there is
+ * nothing to load or a load is running, or overtaken by a newer one (its page or its error was dropped).
+ */
+export type RefreshResult = 'success' | 'noMore' | 'fail' | 'refused' | 'stale'
 
 /** Refreshes a list or loads more of it, and says how that ended. */
 export type RefreshWork = () => Promise<RefreshResult>

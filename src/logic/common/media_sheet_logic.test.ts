@@ -74,15 +74,15 @@ test('a page that comes after the list was loaded anew is dropped', async () => 
       give = done
     }),
   )
-  const late = logic.loadMore()
+  const late = logic.media.loadMore()
   await logic.reload()
   give(page('old'))
   await late
   expect(logic.media.items.map(({ assetId }) => assetId)).toEqual(['a', 'b'])
   loadPage.mockRejectedValueOnce(new Error('busy'))
-  await logic.loadMore()
+  await logic.media.loadMore()
   loadPage.mockResolvedValueOnce(page('c'))
-  await logic.loadMore()
+  await logic.media.loadMore()
   expect(loadPage.mock.calls.map(([at]) => at)).toEqual([0, 1, 0, 1, 1])
   expect(logic.media.items).toHaveLength(3)
 })

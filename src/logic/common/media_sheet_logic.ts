@@ -28,7 +28,11 @@ export class MediaSheetLogic extends BaseLogic {
   /** The system asks what the app may see. */
   @reactive accessor isAddingMore = false
   @reactive accessor isConfirming = false
-  readonly media = new PagedList<ChatMediaSheetItem>(this, (page = 0) => this.#loadPage(page))
+  readonly media = new PagedList<ChatMediaSheetItem>(this, (page = 0) => this.#loadPage(page), {
+    name: '媒体选择器',
+    onFail: ({ at, error }) =>
+      logger.warning(`媒体选择器${at === 'more' ? '分页' : '首屏'}加载失败: error=${error}`),
+  })
   readonly args: MediaSheetArgs
   readonly #route: Route
 
@@ -50,23 +54,15 @@ export class MediaSheetLogic extends BaseLogic {
 
   readonly reload = async (options: { readonly keepSelection?: boolean } = {}): Promise<void> => {
     this.loadError = ''
-    try {
-      const [outcome, access] = await Promise.all([this.media.refresh(), this.#readAccess()])
-      if (outcome === 'stale') return
-      this.access = access
-      const fresh = new Map(this.media.items.map((item) => [item.assetId, item]))
-      this.selected = options.keepSelection
-        ? this.selected.map((item) => fresh.get(item.assetId) ?? item)
-        : []
-    } catch (error) {
-      if (!this.isAlive) return
-      logger.warning(`媒体选择器首屏加载失败: error=${error}`)
+    const [outcome, access] = await Promise.all([this.media.reload(), this.#readAccess()])
+    if (outcome === 'stale') return
+    if (outcome === 'fail') {
       this.loadError = this.#loadFailure
+      return
     }
-  }
-
-  readonly loadMore = async (): Promise<void> => {
-    await this.media.loadMore().catch((error) => logger.warning(`媒体选择器分页加载失败: error=${error}`))
+    this.access = access
+    const fresh = new Map(this.media.items.map((item) => [item.assetId, item]))
+    this.selected = options.keepSelection ? this.selected.map((item) => fresh.get(item.assetId) ?? item) : []
   }
 
   async #loadPage(page: number): Promise<LoadedPage<ChatMediaSheetItem, number>> {

@@ -1,9 +1,8 @@
 import type { BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { BaseRefreshListLogic } from '../../lib_base/controller/base_refresh_list_logic'
-import { PagedList, type PageLoad } from '../../lib_base/controller/paged_list'
+import { PagedList } from '../../lib_base/controller/paged_list'
 import type { RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
@@ -28,17 +27,31 @@ export interface HomeFeedLogicOptions extends BaseLogicOptions {
 /** The recommendations of the home page, page after page, and where their cards lead. */
 export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCardTaps {
   readonly #options: HomeFeedLogicOptions
-  readonly #list = new PagedList<HomeRecommendCardData, string>(this, async (cursor) => {
-    const { items, nextCursor, resolvedHasMore } = await this.#options.homeApi.fetchHotFeed(cursor)
-    const known = new Set(cursor === undefined ? [] : this.cards.map((card) => card.id))
-    const cards = items.flatMap((item) => {
+  readonly #list = new PagedList<HomeRecommendCardData, string>(
+    this,
+    async (cursor) => {
+      const { items, nextCursor, resolvedHasMore } = await this.#options.homeApi.fetchHotFeed(cursor)
+      const cards = items.flatMap((item) => recommendCardOf(item, this) ?? [])
+      return { items: cards, next: resolvedHasMore ? nextCursor : undefined }
+    },
+    {
+      name: '首页热门推荐',
       // A back end whose order changes meanwhile may send an item again.
-      if (known.has(item.id)) return []
-      known.add(item.id)
-      return recommendCardOf(item, this) ?? []
-    })
-    return { items: cards, next: resolvedHasMore ? nextCursor : undefined }
-  })
+      idOf: (card) => card.id,
+      fallback: {
+        first: '获取热门推荐失败',
+        refresh: '获取热门推荐失败',
+        more: '加载更多热门推荐失败',
+      },
+      // A next page that didn't come is told by the footer.
+      onFail: ({ at, message, error }) => {
+        logger.error('首页热门推荐加载失败', { error })
+        this.setLastLoadFailedMessage(message)
+        if (at === 'refresh') AppToast.show(message)
+      },
+      refreshController: this.refreshController,
+    },
+  )
 
   constructor(options: HomeFeedLogicOptions) {
     super(options)
@@ -58,28 +71,14 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
   refreshHomeContent = async (): Promise<RefreshResult> => {
     if (this.#list.isLoading) return 'refused'
     this.#options.reloadTopContent()
-    const result = await this.#load(() => this.#list.refresh(), '获取热门推荐失败')
-    if (result === 'fail') AppToast.show(this.lastLoadFailedMessage)
-    return result
+    this.clearLastLoadFailedMessage()
+    return this.#list.refresh()
   }
 
   /** Appends the next page; without any cards that is the first one. */
-  loadMoreFeed = (): Promise<RefreshResult> =>
-    this.#load(
-      () => this.#list.loadMore(),
-      this.cards.length > 0 ? '加载更多热门推荐失败' : '获取热门推荐失败',
-    )
-
-  async #load(load: () => Promise<PageLoad>, fallback: string): Promise<RefreshResult> {
-    try {
-      const result = await load()
-      this.clearLastLoadFailedMessage()
-      return result
-    } catch (error) {
-      logger.error('首页热门推荐加载失败', { error })
-      this.setLastLoadFailedMessage(resolveErrorMessage(error, fallback))
-      return 'fail'
-    }
+  loadMoreFeed = (): Promise<RefreshResult> => {
+    this.clearLastLoadFailedMessage()
+    return this.#list.loadMore()
   }
 
   async openCompanionSpace(userId: string, companionSkillId: string): Promise<void> {

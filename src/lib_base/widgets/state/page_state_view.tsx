@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import type { BaseLogic } from '../../controller/base_logic'
+import type { ViewState, ViewStateError } from '../../controller/view_state'
 import { StateBusyWidget, StateEmptyWidget, StateErrorWidget } from './view_state_widget'
 
 export interface PageStateOptions {
@@ -16,14 +16,21 @@ export interface PageStateOptions {
   readonly id?: string
 }
 
+/** A controller, or a `PagedList` of one. */
+interface Stateful {
+  readonly state: ViewState
+  readonly viewStateError: ViewStateError | undefined
+  watch?(id?: string): void
+}
+
 interface PageStateProps {
-  readonly logic: BaseLogic
+  readonly logic: Stateful
   readonly content: () => ComponentChild
   readonly options: PageStateOptions
 }
 
 function PageStateView({ logic, content, options }: PageStateProps) {
-  logic.watch(options.id)
+  logic.watch?.(options.id)
   switch (logic.state) {
     case 'idle':
       return content()
@@ -48,9 +55,9 @@ function PageStateView({ logic, content, options }: PageStateProps) {
   }
 }
 
-/** A page's content while its controller is idle, else the placeholder for loading, nothing there or a failure. */
+/** A page's content while its controller or list is idle, else the placeholder for loading, nothing there or a failure. */
 export const getPageStateView = (
-  logic: BaseLogic,
+  logic: Stateful,
   content: () => ComponentChild,
   options: PageStateOptions = {},
 ) => <PageStateView logic={logic} content={content} options={options} />

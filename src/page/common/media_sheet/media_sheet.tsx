@@ -38,7 +38,7 @@ function MediaSheet({ logic, route }: SheetProps) {
 
   const loadMore = () => {
     const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = scroller.current ?? {}
-    if (scrollHeight - scrollTop - clientHeight < nearEndPx) void logic.loadMore()
+    if (scrollHeight - scrollTop - clientHeight < nearEndPx) void logic.media.loadMore()
   }
   /** Drawn down a little, it comes back; all the way down, it stays. */
   const settle = () => {
