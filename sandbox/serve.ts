@@ -1,5 +1,6 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
+import { Gate } from './core/gate'
 import type { SandboxOptions } from './core/sandbox'
 import { createSandbox } from './main'
 
@@ -10,10 +11,12 @@ export interface ServeOptions extends Omit<SandboxOptions, 'webPort'> {
   readonly app: RequestListener
   /** The app's port, with the web pages' right above it. Any two free ones when left out. */
   readonly port?: number
+  /** Those of other pages on this machine that may call the back end. */
+  readonly otherPorts?: readonly number[]
 }
 
 /** Serves the app and its back end on one address, and web pages on a second port. */
-export async function serve({ app, port = 0, ...options }: ServeOptions) {
+export async function serve({ app, port = 0, otherPorts = [], ...options }: ServeOptions) {
   const web = createServer()
   const server = createServer()
   try {
@@ -24,12 +27,19 @@ export async function serve({ app, port = 0, ...options }: ServeOptions) {
     throw error
   }
   const sandbox = createSandbox({ ...options, webPort: portOf(web) })
-  web.on('request', (request, response) => sandbox.handleWebPage(request, response))
-  server.on('request', async (request, response) => {
-    if (!(await sandbox.handle(request, response))) app(request, response)
-  })
+  const gate = new Gate([portOf(server), portOf(web), ...otherPorts], sandbox.print)
+  web.on(
+    'request',
+    gate.listener((request, response) => sandbox.handleWebPage(request, response)),
+  )
+  server.on(
+    'request',
+    gate.listener(async (request, response) => {
+      if (!(await sandbox.handle(request, response))) app(request, response)
+    }),
+  )
   server.on('upgrade', (request, socket, head) => {
-    if (!sandbox.handleUpgrade(request, socket, head)) socket.destroy()
+    if (!gate.admits(request) || !sandbox.handleUpgrade(request, socket, head)) socket.destroy()
   })
   return {
     sandbox,

@@ -26,10 +26,13 @@ async function start(wanted, hot) {
     // The sandbox alone needs neither the app's configuration nor its packages.
     ...(hot ? {} : { configFile: false, optimizeDeps: { noDiscovery: true } }),
     logLevel: hot ? 'info' : 'warn',
-    appType: hot ? 'spa' : 'custom',
+    appType: hot ? 'mpa' : 'custom',
     server: {
       middlewareMode: true,
-      ...(hot ? { hmr: { port: await freePort() } } : { hmr: false, ws: false, watch: null }),
+      fs: { deny: [`**/${folder}/**`, '.env', '.env.*', '*.{crt,pem}', '**/.git/**'] },
+      ...(hot
+        ? { ws: { host: '127.0.0.1', port: await freePort() } }
+        : { hmr: false, ws: false, watch: null }),
     },
   })
   let showApp

@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { escapeHtml } from '../core/html'
+import { escapeHtml } from '../core/web_document'
 import type { OutsideLogins, OutsidePerson, OutsidePlatform } from './outside_logins'
 
 /** How each platform looks, and what its kit reports. */

@@ -64,6 +64,8 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
 interface Endpoint {
   readonly method: Method
+  /** With its names, such as "/api/v1/orders/:id". */
+  readonly path: string
   readonly pattern: RegExp
   readonly names: readonly string[]
   readonly answer: (call: Call, session: () => Session) => unknown
@@ -71,7 +73,7 @@ interface Endpoint {
 
 /** The back end's endpoints. A handler returns the envelope's `data` or throws an `ApiError`. */
 export class Api {
-  readonly #endpoints: Endpoint[] = []
+  readonly endpoints: Endpoint[] = []
   /** Set by the account feature: who a token belongs to. */
   findSession: (token: string) => Session | undefined = () => undefined
 
@@ -94,13 +96,13 @@ export class Api {
       names.push(name)
       return '([^/]+)'
     })
-    this.#endpoints.push({ method, pattern: new RegExp(`^${pattern}$`), names, answer })
+    this.endpoints.push({ method, path, pattern: new RegExp(`^${pattern}$`), names, answer })
   }
 
   /** Undefined when no endpoint has this path. Where two have it, the one with fewer names wins. */
   find(method: string, path: string): ((call: Omit<Call, 'params'>) => unknown) | undefined {
     const wanted = method === 'HEAD' ? 'GET' : method
-    const [found] = this.#endpoints
+    const [found] = this.endpoints
       .filter((endpoint) => endpoint.method === wanted && endpoint.pattern.test(path))
       .sort((a, b) => a.names.length - b.names.length)
     if (!found) return undefined

@@ -1,7 +1,8 @@
-import { createReadStream, statSync } from 'node:fs'
+import { createReadStream, type Stats, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
+import { missingPage } from './web_document'
 
 const types: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
@@ -37,7 +38,7 @@ export function sendFile(
   path: string,
   headers: Readonly<Record<string, string>> = {},
 ): void {
-  const stats = statSync(path, { throwIfNoEntry: false })
+  const stats = statsOf(path)
   if (!stats?.isFile()) {
     response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('文件不存在')
     return
@@ -61,6 +62,15 @@ export function sendFile(
   else pipeline(createReadStream(path, { start, end }), response, () => {})
 }
 
+/** Undefined for what can't even be the name of a file. */
+function statsOf(path: string): Stats | undefined {
+  try {
+    return statSync(path)
+  } catch {
+    return undefined
+  }
+}
+
 function readRange(
   header: string | undefined,
   size: number,
@@ -73,23 +83,18 @@ function readRange(
   return start <= end ? { start, end } : 'outside'
 }
 
-/** Answers with the built app: its files, and its one page for every address that a person opens. */
+/** Answers with the built app: its page at one address only, so that no link to a missing page opens the app again. */
 export function builtApp(folder: string): (request: IncomingMessage, response: ServerResponse) => void {
   const root = resolve(folder)
   return (request, response) => {
     const path = decode(pathOf(request))
-    const file = join(root, path)
-    const isPage = extname(path) === '' || path === '/index.html'
-    if (isPage || !file.startsWith(root + sep)) {
-      sendFile(request, response, join(root, 'index.html'), { 'Cache-Control': 'no-cache' })
-    } else {
-      sendFile(
-        request,
-        response,
-        file,
-        path.startsWith('/assets/') ? forever : { 'Cache-Control': 'no-cache' },
-      )
+    if (path !== '/' && extname(path) === '') {
+      response.writeHead(404, { 'Content-Type': types['.html'] }).end(missingPage())
+      return
     }
+    const file = join(root, path === '/' ? 'index.html' : path)
+    const headers = path.startsWith('/assets/') ? forever : { 'Cache-Control': 'no-cache' }
+    sendFile(request, response, file.startsWith(root + sep) ? file : '', headers)
   }
 }
 

@@ -49,12 +49,13 @@ test('codes that the app acts on are only given through the functions that name 
   expect(() => new ApiError(1012, '余额不足')).toThrow('1012')
 })
 
-test('the app: its files in the parts that players ask for, and its page for every address a person opens', async () => {
+test('the app: its files in the parts that players ask for, and its page at its own address only', async () => {
   const get = async (path: string, range?: string) => {
     const reply = await fetch(backEnd.origin + path, { headers: range ? { Range: range } : {} })
     return `${reply.status} ${await reply.text()}`
   }
-  expect(await get('/any/where')).toBe('200 the page')
+  expect(await get('/')).toBe('200 the page')
+  expect(await get('/any/where')).toMatch(/^404 .*页面不存在/s)
   expect(await get('/assets/a.mp4')).toBe('200 0123456789')
   expect(await get('/assets/a.mp4', 'bytes=2-4')).toBe('206 234')
   expect(await get('/assets/a.mp4', 'bytes=7-')).toBe('206 789')
@@ -62,5 +63,5 @@ test('the app: its files in the parts that players ask for, and its page for eve
   expect(await get('/assets/a.mp4', 'bytes=10-')).toBe('416 ')
   expect(await get('/assets/gone.js')).toBe('404 文件不存在')
   expect(await get('/%2e%2e%2f%2e%2e%2fetc%2fhost.conf')).not.toContain('order')
-  expect(await get('/%')).toBe('200 the page')
+  expect(await get('/%')).toContain('404')
 })

@@ -3,10 +3,13 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { pathOf, sendFile } from './files'
+import { isRecord, parseJson } from './json'
 import { withOrigin, withoutOrigin } from './own_files'
+import { missingPage } from './web_document'
 import { World } from './world'
 
-const BODY_LIMIT = 1024 * 1024
+/** Of a request's body and of a socket's message, in bytes. */
+const SIZE_LIMIT = 1024 * 1024
 
 export interface SandboxOptions {
   /** Where the world is kept; nowhere when left out. */
@@ -24,6 +27,15 @@ export interface FeatureModule {
   readonly install: (sandbox: Sandbox) => void
 }
 
+/** What a feature does with one socket. A fault ends that socket alone. */
+export interface SocketListener {
+  /** Gets each message, which is a JSON object. All that it changes is one transaction. */
+  receive(message: Readonly<Record<string, unknown>>): void
+  closed(code: number): void
+}
+
+type AcceptSocket = (socket: WebSocket, request: IncomingMessage) => SocketListener
+
 /** The back end and everything else that lies outside the phone. */
 export class Sandbox {
   readonly api = new Api()
@@ -35,9 +47,9 @@ export class Sandbox {
   /** Shows a line to the person who started the sandbox. */
   readonly print: (line: string) => void
   readonly #services = new Map<unknown, unknown>()
-  readonly #sockets = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
+  readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
-  readonly #upgrader = new WebSocketServer({ noServer: true })
+  readonly #upgrader = new WebSocketServer({ noServer: true, maxPayload: SIZE_LIMIT })
   readonly #endings: (() => void)[] = []
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
@@ -72,7 +84,7 @@ export class Sandbox {
     this.#endings.push(run)
   }
 
-  socket(path: string, accept: (socket: WebSocket, request: IncomingMessage) => void): void {
+  socket(path: string, accept: AcceptSocket): void {
     this.#sockets.set(path, accept)
   }
 
@@ -123,20 +135,32 @@ export class Sandbox {
   async handleWebPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const render = this.#findWebPage(pathOf(request))
     if (!render && (await this.handle(request, response))) return
-    const page = render && this.#guard(() => render(request))
-    response.writeHead(render ? (page === undefined ? 500 : 200) : 404, {
-      'Content-Type': 'text/html; charset=utf-8',
-    })
-    response.end(page ?? (render ? '页面出错了' : '页面不存在'))
+    const page = render ? render(request) : missingPage()
+    response.writeHead(render ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
   }
 
   /** False when no feature speaks on this path. */
   handleUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
     const accept = this.#sockets.get(pathOf(request))
     if (!accept) return false
-    this.#upgrader.handleUpgrade(request, socket, head, (client) =>
-      this.#guard(() => accept(client, request)),
-    )
+    this.#upgrader.handleUpgrade(request, socket, head, (client) => {
+      // A broken or oversized message shows up here; the socket closes by itself.
+      client.on('error', () => {})
+      const listener = this.#guard(() => accept(client, request))
+      if (!listener) return client.terminate()
+      const origin = `http://${request.headers.host}`
+      client.on('message', (data) => {
+        const message = readMessage(String(data), origin)
+        const isTaken =
+          message &&
+          this.#guard(() => {
+            listener.receive(message)
+            return true
+          })
+        if (!isTaken) client.terminate()
+      })
+      client.on('close', (code) => this.#guard(() => listener.closed(code)))
+    })
     return true
   }
 
@@ -166,22 +190,32 @@ function reply(response: ServerResponse, code: number, msg: string, data: unknow
   response.end(withOrigin(JSON.stringify({ code, msg, data }), origin))
 }
 
-async function readJson(request: IncomingMessage, origin: string): Promise<Record<string, unknown>> {
+async function readJson(
+  request: IncomingMessage,
+  origin: string,
+): Promise<Readonly<Record<string, unknown>>> {
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
     size += (chunk as Buffer).length
-    if (size <= BODY_LIMIT) chunks.push(chunk as Buffer)
+    if (size <= SIZE_LIMIT) chunks.push(chunk as Buffer)
   }
-  if (size > BODY_LIMIT) throw new ApiError(413, '请求内容过大')
+  if (size > SIZE_LIMIT) throw new ApiError(413, '请求内容过大')
   const text = Buffer.concat(chunks).toString('utf8')
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
-    const body: unknown = JSON.parse(withoutOrigin(text, origin))
-    return typeof body === 'object' && body !== null && !Array.isArray(body)
-      ? (body as Record<string, unknown>)
-      : {}
+    const body = parseJson(withoutOrigin(text, origin))
+    return isRecord(body) ? body : {}
   } catch {
     throw new ApiError(400, '请求格式错误')
+  }
+}
+
+function readMessage(text: string, origin: string): Readonly<Record<string, unknown>> | undefined {
+  try {
+    const message = parseJson(withoutOrigin(text, origin))
+    return isRecord(message) ? message : undefined
+  } catch {
+    return undefined
   }
 }

@@ -21,6 +21,13 @@ export const webDocument = ({ title, body, script = '' }: WebDocument): string =
 <body>${body}<script type="module">${script}</script></body>
 </html>`
 
+/** What a link shows that leads nowhere. */
+export const missingPage = () =>
+  webDocument({
+    title: '页面不存在',
+    body: '<h1>页面不存在</h1><p class="hint">这个链接可能已经失效</p>',
+  })
+
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`)
 

@@ -1,8 +1,8 @@
 import type { IncomingMessage } from 'node:http'
 import type { WebSocket } from 'ws'
 import { Accounts } from '../accounts/accounts'
-import { withOrigin, withoutOrigin } from '../core/own_files'
-import type { Sandbox } from '../core/sandbox'
+import { withOrigin } from '../core/own_files'
+import type { Sandbox, SocketListener } from '../core/sandbox'
 import type { World } from '../core/world'
 import { readClientContent } from './client_content'
 import type { Marks } from './conversations'
@@ -18,7 +18,7 @@ const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const number = (value: unknown) => (typeof value === 'number' ? value : 0)
 
 /** One socket of one app. The first frame says whose it is. */
-export class Connection implements Device {
+export class Connection implements Device, SocketListener {
   readonly #world: World
   readonly #im: ImService
   readonly #accounts: Accounts
@@ -37,9 +37,10 @@ export class Connection implements Device {
     this.#im = sandbox.service(ImService)
     this.#accounts = sandbox.service(Accounts)
     this.#origin = `http://${request.headers.host}`
-    socket.on('message', (data) => this.#receive(String(data)))
-    socket.on('close', () => this.#im.detach(this.#userId, this))
-    socket.on('error', () => {})
+  }
+
+  closed(): void {
+    this.#im.detach(this.#userId, this)
   }
 
   push(frame: object): void {
@@ -54,13 +55,8 @@ export class Connection implements Device {
     this.#world.afterCommit(() => this.socket.send(withOrigin(JSON.stringify(frame), this.#origin)))
   }
 
-  #receive(json: string): void {
-    const frame = readFrame(withoutOrigin(json, this.#origin))
-    if (!frame) {
-      this.socket.close(1007)
-      return
-    }
-    const answer = this.#world.transaction(() => this.#answer(frame))
+  receive(frame: Frame): void {
+    const answer = this.#answer(frame)
     if (answer) this.#send({ id: frame.id, ...answer })
     // What waits comes after the answer, in the order in which it was sent.
     if (frame.op === 'sync' && answer?.code === 0) this.#replay()
@@ -140,15 +136,6 @@ export class Connection implements Device {
     for (let at = 0; at < waiting.length; at += REPLAY_SIZE) {
       this.#send(this.#im.deliveries(this.#userId, waiting.slice(at, at + REPLAY_SIZE), true))
     }
-  }
-}
-
-function readFrame(json: string): Frame | undefined {
-  try {
-    const frame: unknown = JSON.parse(json)
-    return typeof frame === 'object' && frame !== null ? (frame as Frame) : undefined
-  } catch {
-    return undefined
   }
 }
 

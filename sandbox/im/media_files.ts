@@ -9,15 +9,15 @@ import type { Sandbox } from '../core/sandbox'
 const SIZE_LIMIT = 20 * 1024 * 1024
 
 /** Pictures and voices only: a page or a drawing with a script would run as part of the app. */
-const endings: Readonly<Record<string, string>> = {
-  'image/jpeg': 'jpg',
-  'image/png': 'png',
-  'image/webp': 'webp',
-  'image/gif': 'gif',
-  'audio/mp4': 'm4a',
-  'audio/webm': 'webm',
-  'audio/mpeg': 'mp3',
-}
+const endings = new Map([
+  ['image/jpeg', 'jpg'],
+  ['image/png', 'png'],
+  ['image/webp', 'webp'],
+  ['image/gif', 'gif'],
+  ['audio/mp4', 'm4a'],
+  ['audio/webm', 'webm'],
+  ['audio/mpeg', 'mp3'],
+])
 
 /** The files that messages point to. */
 export class MediaFiles {
@@ -33,7 +33,7 @@ export class MediaFiles {
   /** The path under which the request's body can be fetched from now on. */
   async save(request: IncomingMessage): Promise<string> {
     const type = request.headers['content-type']?.split(';')[0] ?? ''
-    const ending = endings[type]
+    const ending = endings.get(type)
     if (!ending) throw new ApiError(415, '不支持的文件类型')
     const chunks: Buffer[] = []
     let size = 0

@@ -5,7 +5,7 @@ import {
   type RtcPresence,
   type ToRtcService,
 } from '../../src/platform/rtc/rtc_signals'
-import type { Sandbox } from '../core/sandbox'
+import type { Sandbox, SocketListener } from '../core/sandbox'
 import type { Table } from '../core/table'
 import type { World } from '../core/world'
 import { type RtcClaims, RtcTokens } from './rtc_tokens'
@@ -83,27 +83,24 @@ export class RtcChannels {
     return [...(this.#channels.get(channelId)?.keys() ?? [])]
   }
 
-  accept(socket: WebSocket): void {
+  accept(socket: WebSocket): SocketListener {
     let member: Member | undefined
-    socket.on('message', (data) => {
-      try {
-        const message: ToRtcService = JSON.parse(String(data))
+    return {
+      receive: (received) => {
+        const message = received as unknown as ToRtcService
         if (message.type === 'join') {
           member = this.#admit(socket, message)
           if (!member) socket.close(RtcClose.tokenRefused)
         } else if (member?.socket === socket) this.#handle(member, message)
-      } catch {
-        // Whoever sends nonsense ends its own connection, and nobody else's.
-        socket.terminate()
-      }
-    })
-    socket.on('close', (code) => {
-      if (member?.socket !== socket) return
-      member.socket = undefined
-      member.silence = 0
-      // An engine that leaves says so, and so does a page that closes; anything else may be back in a moment.
-      if (code === RtcClose.left || code === 1001) this.#forget(member, false)
-    })
+      },
+      closed: (code) => {
+        if (member?.socket !== socket) return
+        member.socket = undefined
+        member.silence = 0
+        // An engine that leaves says so, and so does a page that closes; anything else may be back in a moment.
+        if (code === RtcClose.left || code === 1001) this.#forget(member, false)
+      },
+    }
   }
 
   #admit(socket: WebSocket, { token, channelId, uid, visit, presence }: ToRtcService & { type: 'join' }) {

@@ -1,4 +1,4 @@
-import { afterEach } from 'vitest'
+import { afterEach, inject } from 'vitest'
 import { RtcChannels } from '../../sandbox/rtc/rtc_channels'
 import { RtcTokens } from '../../sandbox/rtc/rtc_tokens'
 import { useBackEnd } from './back_end'
@@ -18,7 +18,7 @@ let count = 0
 /** RTC channels whose members are real windows. Call at the top of a file. */
 export function useRtcRooms() {
   const bench = useWorkbench()
-  const backEnd = useBackEnd()
+  const backEnd = useBackEnd({ otherPorts: [Number(new URL(inject('workbench')).port)] })
   const windows: Window[] = []
   afterEach(() => Promise.all(windows.splice(0).map(({ page }) => page.close())))
 

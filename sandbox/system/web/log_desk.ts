@@ -50,7 +50,7 @@ ${list
     }) => `<div class="card"><b>${nameOf(userId)}</b> · ${states[status]}
 <p class="hint">${escapeHtml(new Date(createdAt).toLocaleString('zh-CN'))}${
       status === 'FAILED' ? ` · ${escapeHtml(String(report?.errorMessage))}` : ''
-    }</p>${status === 'SUCCESS' ? `<a href="${accessUrl}" download>下载 ${report?.fileCount} 个日志文件</a>` : ''}</div>`,
+    }</p>${status === 'SUCCESS' ? `<a href="${accessUrl}" download>下载 ${escapeHtml(String(report?.fileCount))} 个日志文件</a>` : ''}</div>`,
   )
   .join('')}`,
       script: `

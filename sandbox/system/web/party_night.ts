@@ -1,12 +1,13 @@
 import type { IncomingMessage } from 'node:http'
 import { Accounts } from '../../accounts/accounts'
+import { decode } from '../../core/files'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
 
 /** Who a web page is shown to, by the cookie that the app gives it. */
 export function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefined {
   const [, token = ''] = /(?:^|; )vt_app_token=([^;]*)/.exec(request.headers.cookie ?? '') ?? []
-  return sandbox.api.findSession(decodeURIComponent(token))?.userId
+  return sandbox.api.findSession(decode(token))?.userId
 }
 
 /** An activity that users sign up for on its own page. */

@@ -47,6 +47,7 @@ test('the user never reads what is meant for developers', () => {
     ['  ', '加载失败'],
   ]
   for (const [error, text] of shown) expect(resolveErrorMessage(error, '加载失败'), String(error)).toBe(text)
+  for (const silent of [' ', 'Bad state: ', new Error('')]) expect(resolveErrorMessage(silent, '')).toBe('')
   expect(ExceptionHandle.resolveDisplayMessage('Bad state: x', { fallback: 'f' })).toBe('f')
   expect(ExceptionHandle.resolveDisplayMessage(undefined)).toBe('未知异常，请稍后重试')
 })

@@ -15,9 +15,11 @@ export class ExceptionHandle {
   }
 }
 
-/** The message for a page. What only a developer understands gives the fallback. */
-export const resolveErrorMessage = (error: unknown, fallback: string): string =>
-  mapKnown(error)?.msg ?? showable(rawMessage(error).replace(/^(Bad state:\s*)+/, ''), fallback)
+/** The message for a page. What only a developer understands gives the fallback; what says nothing does even if that is empty. */
+export function resolveErrorMessage(error: unknown, fallback: string): string {
+  const text = rawMessage(error).replace(/^(Bad state:\s*)+/, '')
+  return mapKnown(error)?.msg ?? (text === '' ? fallback : showable(text, fallback))
+}
 
 /** The text for a toast; undefined when a hook has dealt with the error and nothing more is to be shown. */
 export const errorToastText = (error: unknown, fallback: string): string | undefined =>
