@@ -6,7 +6,7 @@ import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { isHandledByHook } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
-import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { LoginType } from '../../model/user/user_enums'
@@ -292,6 +292,6 @@ export class AuthPageLogic extends BaseLogic {
   }
 
   #showLoginFeedback(message: string, fallback = loginFailed): void {
-    showToast(BaseLogic.resolveErrorMessage(message, fallback))
+    AppToast.show(BaseLogic.resolveErrorMessage(message, fallback))
   }
 }

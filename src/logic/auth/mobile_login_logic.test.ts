@@ -11,7 +11,7 @@ import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { MobileLoginLogic } from './mobile_login_logic'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast }, showToast: toast }))
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../model/auth/base_req', () => ({
   BaseReq: { buildLoginReq: async () => ({ toJson: () => ({ deviceId: 'd' }) }) },
 }))

@@ -5,7 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { PhoneRule } from '../../lib_base/validation/phone_rule'
-import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
@@ -116,10 +116,10 @@ export class MobileLoginLogic extends BaseLogic {
       if (isSuccess) {
         logger.info(`手机号登录发送验证码成功: ${about}, countdown=${resendIntervalSeconds}`)
         if (this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
-        showToast('验证码已发送')
+        AppToast.show('验证码已发送')
       } else {
         logger.warning(`手机号登录发送验证码失败: ${about}, code=${code}, msg=${msg ?? ''}`)
-        showToast(BaseLogic.resolveErrorMessage(msg, sendFailed))
+        AppToast.show(BaseLogic.resolveErrorMessage(msg, sendFailed))
       }
     } catch (error) {
       logger.error(`手机号登录发送验证码异常: ${about}`, { error })
@@ -149,7 +149,7 @@ export class MobileLoginLogic extends BaseLogic {
       if (!this.isAlive) return undefined
       if (!user) {
         logger.warning(`手机号验证码登录服务端返回失败: ${about}, code=${code}, msg=${msg ?? ''}`)
-        showToast(BaseLogic.resolveErrorMessage(msg, loginFailed))
+        AppToast.show(BaseLogic.resolveErrorMessage(msg, loginFailed))
         return undefined
       }
       const signedIn = `traceId=${traceId}, userId=${user.userId}, token=${DisplayFormatters.tokenForLog(user.token)}`
@@ -208,14 +208,14 @@ export class MobileLoginLogic extends BaseLogic {
   }
 
   #checkMobile(): boolean {
-    if (this.mobile.trim() === '') showToast('请输入手机号')
-    else if (!this.isMobileReady) showToast('手机号格式不正确')
+    if (this.mobile.trim() === '') AppToast.show('请输入手机号')
+    else if (!this.isMobileReady) AppToast.show('手机号格式不正确')
     return this.isMobileReady
   }
 
   #checkCode(): boolean {
-    if (this.code.trim() === '') showToast('请输入验证码')
-    else if (!this.hasCompleteSmsCode) showToast('请输入4位验证码')
+    if (this.code.trim() === '') AppToast.show('请输入验证码')
+    else if (!this.hasCompleteSmsCode) AppToast.show('请输入4位验证码')
     return this.hasCompleteSmsCode
   }
 }

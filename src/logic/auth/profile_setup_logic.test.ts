@@ -15,7 +15,7 @@ import type { AvatarUpload } from './avatar_upload'
 import { ProfileSetupLogic } from './profile_setup_logic'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast }, showToast: toast }))
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const newcomer = { userId: 'u', token: 't', needCompleteProfile: true, newUser: true }
 const known = { ...newcomer, gender: 'FEMALE', birthDate: '2000-01-02' }

@@ -8,7 +8,7 @@ import { unknownErrorMessage } from '../../lib_base/net/net_error'
 import { openOnlyPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { parseDateTime } from '../../lib_base/util/date_time'
-import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import { UpdateBasicInfoReq } from '../../model/auth/auth_requests'
 import { type ProfileSetupEntryStep, resolveProfileSetupEntryStep } from '../../model/user/entry_target'
@@ -109,7 +109,7 @@ export class ProfileSetupLogic extends BaseLogic {
 
   async refreshNicknameSuggestion(): Promise<void> {
     if (this.isNicknameReviewPending) {
-      showToast(nicknameInReview)
+      AppToast.show(nicknameInReview)
       return
     }
     await this.#runBusy(async () => {
@@ -122,7 +122,7 @@ export class ProfileSetupLogic extends BaseLogic {
 
   selectAvatarSuggestion(url: string): void {
     if (this.isAvatarReviewPending) {
-      showToast(avatarInReview)
+      AppToast.show(avatarInReview)
       return
     }
     this.selectedAvatarUrl = url.trim()
@@ -132,7 +132,7 @@ export class ProfileSetupLogic extends BaseLogic {
   /** Picks, crops and uploads a picture of the user's own. The step's button stores it. */
   async pickAvatarFromGallery(page: Route): Promise<void> {
     if (this.isAvatarReviewPending) {
-      showToast(avatarInReview)
+      AppToast.show(avatarInReview)
       return
     }
     if (this.isActionBusy) {
@@ -222,7 +222,7 @@ export class ProfileSetupLogic extends BaseLogic {
     logger.info(`资料完善选择头像成功: traceId=${traceId} selectedAvatarUrl=${url}`)
     this.selectedAvatarUrl = url
     this.avatarHint = isCompressed ? '头像已自动压缩后上传' : '头像上传成功'
-    if (this.isAlive) showToast(this.avatarHint)
+    if (this.isAlive) AppToast.show(this.avatarHint)
   }
 
   #isAdult(birthDate: Date): boolean {
@@ -233,7 +233,7 @@ export class ProfileSetupLogic extends BaseLogic {
 
   #refuse(action: string, reason: string, message: string): void {
     logger.warning(`资料完善${action}已拦截: ${reason}`)
-    showToast(message)
+    AppToast.show(message)
   }
 
   /** False when the answer came too late to go on with. */

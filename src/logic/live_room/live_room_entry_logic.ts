@@ -1,6 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import type { Route } from '../../lib_base/routers/route'
-import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 
 /** Lets nobody in who doesn't say which room. */
@@ -17,6 +17,6 @@ export class LiveRoomEntryLogic extends BaseLogic {
   protected override onReady(): void {
     if (this.args) return
     this.route.close()
-    showToast('房间信息有误，请重新进入')
+    AppToast.show('房间信息有误，请重新进入')
   }
 }

@@ -1,6 +1,6 @@
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { openOnlyPage, type PageName } from '../../lib_base/routers/open_page'
-import { showToast } from '../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { type AuthenticatedEntryTarget, resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import type { UserResp } from '../../model/user/user_resp'
 
@@ -15,7 +15,7 @@ export const entryPages = {
 export function openFirstPageAfterLogin(user: UserResp): AuthenticatedEntryTarget {
   const target = resolveAuthenticatedEntryTarget(user)
   const { route, message } = entryPages[target]
-  showToast(message)
+  AppToast.show(message)
   if (target !== 'home' || appNavigator.topPage?.name !== route) void openOnlyPage(route)
   return target
 }

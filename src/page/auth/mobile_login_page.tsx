@@ -7,7 +7,7 @@ import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XTextField } from '../../lib_base/widgets/text_field/x_text_field'
 import { MobileLoginLogic } from '../../logic/auth/mobile_login_logic'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
-import { CommonAppBar } from '../common/common_app_bar'
+import { CommonAppBar } from '../common/bars/common_app_bar'
 import css from './mobile_login_page.module.css'
 
 export const mobileLoginPage = definePage({

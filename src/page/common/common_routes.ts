@@ -21,4 +21,10 @@ export const routes: readonly NamedPageEntry[] = [
     load: async () => (await import('./media_sheet/media_sheet')).mediaSheet,
     enableDrag: false,
   },
+  {
+    name: '/common/birth-date-picker',
+    load: async () =>
+      (await import('./birth_date/profile_birth_date_picker_sheet')).profileBirthDatePickerSheet,
+    barrierLabel: '生日选择器',
+  },
 ]

@@ -1,7 +1,7 @@
 import type { ReadonlySignal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import type { HomeLogic } from '../../logic/home/home_logic'
-import { ComingLaterView } from '../common/coming_later_view'
+import { ComingLaterView } from '../common/coming_later/coming_later_view'
 import { HomeFeedView } from './feed/home_feed_view'
 import css from './home_page.module.css'
 

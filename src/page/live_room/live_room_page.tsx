@@ -1,6 +1,6 @@
 import { definePage } from '../../lib_base/routers/page_entry'
 import { LiveRoomEntryLogic } from '../../logic/live_room/live_room_entry_logic'
-import { ComingLaterPage } from '../common/coming_later_page'
+import { ComingLaterPage } from '../common/coming_later/coming_later_page'
 
 export const liveRoomPage = definePage({
   create: (route) => new LiveRoomEntryLogic(route),

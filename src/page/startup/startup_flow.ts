@@ -43,7 +43,7 @@ const showUpdate =
   (page: Route): UpdateHandler =>
   async (result) => {
     if (!page.isOpen) return true
-    const { showAppVersionUpdateDialog } = await import('../common/app_version_update_dialog')
+    const { showAppVersionUpdateDialog } = await import('../common/app_update/app_version_update_dialog')
     const data = buildAppVersionUpdateDialogData(Device.getAppVersion, result)
     await showAppVersionUpdateDialog(page, data)
     return !(result.forceUpdate && data.hasDownloadUrl)

@@ -76,5 +76,3 @@ export class AppToast {
     gate.show(message, options)
   }
 }
-
-export const showToast = AppToast.show

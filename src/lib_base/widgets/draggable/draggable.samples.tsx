@@ -1,6 +1,6 @@
 import type { SampleGroup } from '../../comm/sample'
 import { appNavigator } from '../../routers/navigator'
-import { showToast } from '../basic/app_toast'
+import { AppToast } from '../basic/app_toast'
 import { DraggableFloatWidget } from './draggable_float_widget'
 import { draggableFloatDefaults } from './float_bounds'
 
@@ -27,7 +27,7 @@ function toggle() {
           background: '#23c562',
           color: '#ffffff',
         }}
-        onClick={() => showToast('点按了浮窗')}
+        onClick={() => AppToast.show('点按了浮窗')}
       >
         拖动我
       </button>

@@ -1,8 +1,8 @@
 import type { SampleGroup } from '../../comm/sample'
-import { showToast } from '../basic/app_toast'
+import { AppToast } from '../basic/app_toast'
 import { StateBusyWidget, StateEmptyWidget, StateErrorWidget } from './view_state_widget'
 
-const tapped = () => showToast('点按了占位视图')
+const tapped = () => AppToast.show('点按了占位视图')
 
 export const samples: SampleGroup = {
   title: '占位视图',

@@ -1,9 +1,9 @@
 import { useRef } from 'preact/hooks'
+import { openSheet } from '../../../lib_base/routers/open_page'
 import { localDateText } from '../../../lib_base/util/date_time'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { Gender } from '../../../model/user/user_enums'
-import { showProfileBirthDatePickerSheet } from '../../common/birth_date/profile_birth_date_picker_sheet'
-import { ProfileBirthDateFieldCard } from '../../common/profile_birth_date_field_card'
+import { ProfileBirthDateFieldCard } from '../../common/birth_date/profile_birth_date_field_card'
 import css from './basic_info_step.module.css'
 import { ProfileSetupGenderTipDialog } from './gender_tip_dialog'
 import type { StepProps } from './profile_setup_page'
@@ -19,7 +19,8 @@ export function ProfileSetupBasicInfoStep({ logic, route }: StepProps) {
   }
   const selectBirthDate = async () => {
     const usual = new Date(new Date().getFullYear() - 20, 0, 1)
-    const date = await showProfileBirthDatePickerSheet(route, logic.selectedBirthDate ?? usual)
+    const initialDate = logic.selectedBirthDate ?? usual
+    const date = await openSheet('/common/birth-date-picker', { initialDate }, { page: route })
     if (date) logic.selectBirthDate(date)
   }
   const { selectedGender, selectedBirthDate } = logic

@@ -1,27 +1,17 @@
 import { useRef, useState } from 'preact/hooks'
+import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
-import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { Wheel, Wheels } from '../../../lib_base/widgets/wheel/wheel'
+import type { BirthDatePickerArgs } from '../../../model/common/common_pages'
 import { BirthDateRange, dateOf, partsOf } from './birth_date_parts'
 import css from './profile_birth_date_picker_sheet.module.css'
 
-/** Lets the user choose a birthday, a local day at midnight. Nothing when the sheet is closed in another way. */
-export const showProfileBirthDatePickerSheet = (page: Route, initialDate: Date): Promise<Date | undefined> =>
-  XDialog.showBottomSheet<Date>({
-    page,
-    barrierLabel: '生日选择器',
-    builder: (route) => (
-      <ProfileBirthDatePickerSheet initialDate={initialDate} onDone={route.close.bind(route)} />
-    ),
-  })
+/** Its arguments and result stand with its name, "/common/birth-date-picker". */
+export const profileBirthDatePickerSheet = definePage({ view: ProfileBirthDatePickerSheet })
 
-interface ProfileBirthDatePickerSheetProps {
-  readonly initialDate: Date
-  readonly onDone: (date?: Date) => void
-}
-
-function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePickerSheetProps) {
+function ProfileBirthDatePickerSheet({ route }: { readonly route: Route }) {
+  const { initialDate } = route.args as BirthDatePickerArgs
   const [dates] = useState(() => new BirthDateRange(new Date()))
   const [selected, setSelected] = useState(() => dates.clamp(partsOf(initialDate)))
   /** Where the wheels stand, also while they turn: what only passes by changes nothing on the others. */
@@ -42,7 +32,7 @@ function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePi
       borderRadius="16px 16px 0 0"
       header={
         <div class={css.header}>
-          <button type="button" data-key="profile_birth_picker_cancel_button" onClick={() => onDone()}>
+          <button type="button" data-key="profile_birth_picker_cancel_button" onClick={() => route.close()}>
             取消
           </button>
           <h2 class={css.title}>请选择生日</h2>
@@ -50,7 +40,7 @@ function ProfileBirthDatePickerSheet({ initialDate, onDone }: ProfileBirthDatePi
             type="button"
             class={css.confirm}
             data-key="profile_birth_picker_confirm_button"
-            onClick={() => onDone(dateOf(dates.clamp(turned.current)))}
+            onClick={() => route.close(dateOf(dates.clamp(turned.current)))}
           >
             确定
           </button>

@@ -3,7 +3,7 @@ import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui
 import { SourceImage } from '../../../lib_base/widgets/basic/load_image'
 import { CameraLogic } from '../../../logic/common/camera_logic'
 import { lightIcons } from '../../../platform/system_bars/system_bars'
-import { CommonOverlayCloseButton } from '../common_overlay_close_button'
+import { CommonOverlayCloseButton } from '../buttons/common_overlay_close_button'
 import css from './camera_page.module.css'
 
 export const cameraPage = definePage({

@@ -4,7 +4,7 @@ import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { ImageCropLogic } from '../../../logic/common/image_crop_logic'
 import { lightIcons } from '../../../platform/system_bars/system_bars'
-import { CommonAppBar } from '../common_app_bar'
+import { CommonAppBar } from '../bars/common_app_bar'
 import { CropEditor } from './crop_editor'
 import css from './image_crop_page.module.css'
 

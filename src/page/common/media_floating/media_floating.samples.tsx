@@ -1,7 +1,7 @@
 import type { SampleGroup } from '../../../lib_base/comm/sample'
 import { registry } from '../../../lib_base/controller/registry'
 import { appNavigator } from '../../../lib_base/routers/navigator'
-import { showToast } from '../../../lib_base/widgets/basic/app_toast'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import { MediaFloatingLayer } from './media_floating_layer'
@@ -29,7 +29,7 @@ const showRoom = (speakerName: string) =>
       hasActiveSpeaker: speakerName !== '',
     },
     () => floating().hide(),
-    () => showToast('回到语音房'),
+    () => AppToast.show('回到语音房'),
   )
 
 export const samples: SampleGroup = {

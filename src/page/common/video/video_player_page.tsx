@@ -4,7 +4,7 @@ import { SourceImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { VideoPlayerLogic } from '../../../logic/common/video_player_logic'
 import type { AppVideoPlayerSession } from '../../../service/media/app_video_player_session'
-import { CommonOverlayCloseButton } from '../common_overlay_close_button'
+import { CommonOverlayCloseButton } from '../buttons/common_overlay_close_button'
 import { AppVideoView } from '../effects/app_video_view'
 import css from './video_player_page.module.css'
 

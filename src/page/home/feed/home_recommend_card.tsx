@@ -7,7 +7,7 @@ import type {
   VoiceRoomCardData,
 } from '../../../logic/home/home_recommend_cards'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
-import { LiveRoomTag } from '../../common/live_room_tag'
+import { LiveRoomTag } from '../../common/live_room/live_room_tag'
 import { CardSurface, HomeAuthorRow, NetworkAvatar, PhotoArea, TopicMetaLine } from './card_pieces'
 import css from './cards.module.css'
 import type { FeedMotion } from './feed_motion'

@@ -1,6 +1,6 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { HomeLogic } from '../../../logic/home/home_logic'
-import { CommonPrimaryTabHeader } from '../../common/common_text_indicator'
+import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
 import { HomeCategorySection } from './home_category_section'
 import css from './home_header.module.css'
 import { HomeTopFeatureSection } from './home_top_feature_section'

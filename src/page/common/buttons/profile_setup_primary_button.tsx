@@ -1,4 +1,4 @@
-import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { XButton } from '../../../lib_base/widgets/basic/x_button'
 
 interface ProfileSetupPrimaryButtonProps {
   readonly dataKey: string

@@ -1,5 +1,5 @@
 import type { ComponentChild, CSSProperties } from 'preact'
-import { px } from '../../lib_base/ext/px'
+import { px } from '../../../lib_base/ext/px'
 import css from './common_text_indicator.module.css'
 
 export interface CommonTextIndicatorProps {

@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import { CompanionFigure } from '../../lib_base/widgets/state/companion_figure'
+import { CompanionFigure } from '../../../lib_base/widgets/state/companion_figure'
 import css from './coming_later_view.module.css'
 
 interface ComingLaterViewProps {

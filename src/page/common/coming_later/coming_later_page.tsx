@@ -1,8 +1,8 @@
-import { appNavigator } from '../../lib_base/routers/navigator'
-import { definePage } from '../../lib_base/routers/page_entry'
-import type { Route } from '../../lib_base/routers/route'
-import { XAppBar } from '../../lib_base/widgets/basic/x_app_bar'
-import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { appNavigator } from '../../../lib_base/routers/navigator'
+import { definePage } from '../../../lib_base/routers/page_entry'
+import type { Route } from '../../../lib_base/routers/route'
+import { XAppBar } from '../../../lib_base/widgets/basic/x_app_bar'
+import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import css from './coming_later_page.module.css'
 import { ComingLaterView } from './coming_later_view'
 

@@ -1,4 +1,4 @@
-import { EasyRefresh, type EasyRefreshProps } from '../../lib_base/widgets/refresh/easy_refresh'
+import { EasyRefresh, type EasyRefreshProps } from '../../../lib_base/widgets/refresh/easy_refresh'
 
 export interface CommonEasyRefreshProps extends Omit<EasyRefreshProps, 'footerTexts'> {
   readonly loadFailedText?: string

@@ -1,7 +1,7 @@
 import { effect, type ReadonlySignal } from '@preact/signals'
 import { useEffect, useRef } from 'preact/hooks'
-import { logger } from '../../lib_base/log/x_log'
-import { loadLottie } from '../../platform/lottie/lottie_loader'
+import { logger } from '../../../lib_base/log/x_log'
+import { loadLottie } from '../../../platform/lottie/lottie_loader'
 import css from './live_room_tag.module.css'
 
 /** Marks the card of a voice room. Its bars move while they can be seen. */

@@ -1,6 +1,6 @@
 import type { ComponentChild } from 'preact'
-import { px } from '../../lib_base/ext/px'
-import { useRoute } from '../../lib_base/routers/route_context'
+import { px } from '../../../lib_base/ext/px'
+import { useRoute } from '../../../lib_base/routers/route_context'
 import css from './common_app_bar.module.css'
 
 export interface CommonAppBarProps {

@@ -1,4 +1,4 @@
-import { LoadImage } from '../../lib_base/widgets/basic/load_image'
+import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import css from './profile_birth_date_field_card.module.css'
 
 interface ProfileBirthDateFieldCardProps {

@@ -1,13 +1,13 @@
 import { useState } from 'preact/hooks'
-import type { Route } from '../../lib_base/routers/route'
-import { XAlertDialog } from '../../lib_base/widgets/dialog/x_alert_dialog'
-import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
-import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import type { Route } from '../../../lib_base/routers/route'
+import { XAlertDialog } from '../../../lib_base/widgets/dialog/x_alert_dialog'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { XDialogGradientIcon } from '../../../lib_base/widgets/dialog/x_dialog_gradient_icon'
 import {
   type AppVersionUpdateDialogResult,
   AppVersionUpdateLogic,
-} from '../../logic/common/app_version_update_logic'
-import type { AppVersionUpdateDialogData } from '../../model/system/app_version_update_dialog_data'
+} from '../../../logic/common/app_version_update_logic'
+import type { AppVersionUpdateDialogData } from '../../../model/system/app_version_update_dialog_data'
 import css from './app_version_update_dialog.module.css'
 
 /** Shows the newer version, and updates the app. Only its buttons close it, and one that must be installed stays. */
