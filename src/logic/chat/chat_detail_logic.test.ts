@@ -1,74 +1,125 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { EventStream } from '../../lib_base/util/event_stream'
-import { memoryImSession } from '../../manager/im/memory_im_session'
-import { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
-import { ImChatProfile } from '../../model/im/im_chat_profile'
-import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
-import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
-import type { ImMessage } from '../../platform/im/im_message'
-import { ChatDetailLogic } from './chat_detail_logic'
+import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { type ChatTown, chatTown, fromAnn, historyOf, textsOf } from './opened_chat'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
-let im: Awaited<ReturnType<typeof memoryImSession>>
-let info: object
-let lifeCycle: {
-  state: AppLifeCycleState
-  onChange: (listener: (state: AppLifeCycleState) => void) => () => void
-}
-const changes = new EventStream<AppLifeCycleState>()
-
-const text = (fields: Partial<ImMessage> = {}): ImMessage =>
-  ({
-    conversationType: 'private',
-    targetId: 'ann',
-    messageType: 'text',
-    text: 'hi',
-    direction: 'receive',
-    senderUserId: 'ann',
-    ...fields,
-  }) as ImMessage
-
+let town: ChatTown
 beforeEach(async () => {
   toast.mockClear()
-  im = await memoryImSession()
-  info = {}
-  lifeCycle = { state: 'resumed', onChange: (listener) => changes.listen(listener) }
+  town = await chatTown()
 })
 
-async function open(args: Partial<ImChatRouteArgs> = {}): Promise<ChatDetailLogic> {
-  const chat = new ChatDetailLogic(new ImChatRouteArgs({ targetUserId: 'ann', ...args }), {
-    ...im,
-    lifeCycle,
-    imApi: { fetchChatInfo: async () => ImChatInfoVm.fromJson(info as never) },
-    profiles: {
-      getCachedProfile: () => undefined,
-      getSingleProfile: async (userId) => ImChatProfile.fromJson({ userId, nickname: '安' }),
-    },
-    mediaPickerService: { pickImages: async () => [], captureImage: async () => undefined },
-  })
-  chat.open()
-  await im.clock.pass(0)
-  return chat
-}
-
-const textsOf = (chat: ChatDetailLogic) => chat.messages.rows.map((row) => [row.previewText, row.sendState])
-
-test('a chat opens with its history, and a text goes out once', async () => {
-  im.engine.messages = [text({ sentTime: 1, messageUId: 'a' })]
-  const chat = await open()
-  expect([chat.pageTitle, chat.statusText, chat.sendUnavailableReason, toast.mock.calls]).toEqual([
-    '安',
-    '在线',
-    '',
-    [],
+test('a chat of ten thousand messages reads as little as one of ten', async () => {
+  town.engine.messages = historyOf(10_000)
+  const chat = await town.open()
+  expect([chat.messages.rows.length, chat.messages.hasMoreHistory, chat.isInitializing]).toEqual([
+    20,
+    true,
+    false,
   ])
-  const sent = [chat.sending.sendText(' 你好 '), chat.sending.sendText(' 你好 ')]
-  expect(chat.sending.isSending).toBe(true)
-  expect(await Promise.all(sent)).toEqual([true, false])
-  expect(textsOf(chat)).toEqual([
-    ['hi', 'received'],
-    ['你好', 'sent'],
+  const reads = town.engine.calls.filter(({ name }) => name === 'getMessages')
+  expect(reads.map(({ args }) => args[3])).toEqual([20, 20])
+})
+
+test.each([
+  ['在线', {}, {}],
+  ['离线', { available: false }, {}],
+  ['不可接单', {}, { roles: ['COMPANION'] }],
+  ['已拉黑', { isCompanion: true }, { isBlocked: true }],
+])('below the name stands %s', async (status, profile, info) => {
+  Object.assign(town, { profile, info })
+  const chat = await town.open()
+  expect([chat.pageTitle, chat.statusText]).toEqual(['安', status])
+})
+
+test('nobody answers the system account', async () => {
+  town.info = { showInput: true }
+  const chat = await town.open({ targetUserId: 'VT_SYS_001' })
+  expect([chat.conversationType, chat.statusText, chat.shouldShowInputPanel]).toEqual([
+    'system',
+    '官方通知',
+    false,
   ])
+  town.engine.receive(fromAnn({ targetId: 'VT_SYS_001', conversationType: 'system' }))
+  await town.clock.pass(0)
+  expect(textsOf(chat)).toBe('在吗')
+})
+
+test.each([
+  ['您当前暂不可发送消息', { banSendMsg: true, isBlocked: true }],
+  ['你已拉黑对方，无法发送消息', { isBlocked: true }],
+  ['当前会话不支持输入', { showInput: false }],
+])('%s', async (reason, info) => {
+  town.info = info
+  const chat = await town.open()
+  expect(await chat.sending.sendText('你好')).toBe(false)
+  expect([chat.sendUnavailableReason, toast.mock.calls]).toEqual([reason, [[reason]]])
+  expect(town.engine.countOf('sendMessage')).toBe(0)
+})
+
+test('a chat that was opened without a connection is made good when there is one', async () => {
+  const { engine } = town
+  engine.messages = historyOf(30)
+  engine.status = 'networkUnavailable'
+  town.info = undefined
+  const chat = await town.open()
+  await chat.messages.loadMoreHistory()
+  expect([chat.messages.rows.length, chat.messages.hasMoreHistory]).toEqual([30, true])
+  expect([chat.state, chat.connectionHint]).toEqual(['idle', '网络不可用，聊天能力已离线'])
+  expect([chat.canUseInput, chat.sendUnavailableReason]).toEqual([true, '聊天服务连接中，请稍后再试'])
+
+  town.info = { isBlocked: true }
+  engine.changeStatus('connected')
+  await town.clock.pass(0)
+  expect([chat.connectionHint, chat.statusText]).toEqual(['', '已拉黑'])
+  await chat.messages.loadMoreHistory()
+  expect(chat.messages.hasMoreHistory).toBe(false)
+})
+
+test('a connection that fails is told; a retry or the next connection ends it', async () => {
+  const { engine } = town
+  engine.failures.connect = 30002
+  const chat = await town.open()
+  const message = '聊天服务连接失败(code=30002)'
+  expect([chat.viewStateError, chat.initErrorMessage]).toEqual([{ code: 9999, message }, message])
+
+  engine.messages = historyOf(1)
+  await chat.retryInitialize()
+  expect([chat.state, textsOf(chat), toast.mock.calls]).toEqual(['idle', '1', [[message]]])
+  engine.failures.connect = 0
+  await chat.retryInitialize()
+  expect([chat.initErrorMessage, chat.sendUnavailableReason]).toEqual(['', ''])
+})
+
+test('what comes while the app is in the background is read when the user is back', async () => {
+  await town.open()
+  const reads = () =>
+    town.engine.calls.filter(({ name }) => name === 'clearUnreadCount').map(({ args }) => args[1])
+  await town.move('hidden')
+  const before = reads().length
+  town.engine.receive(fromAnn({ sentTime: 7, messageUId: 'a' }))
+  await town.clock.pass(0)
+  expect(reads()).toHaveLength(before)
+  await town.move('resumed')
+  expect(reads().slice(before)).toEqual([7])
+})
+
+test('a chat that closes at any moment leaves nothing, and nothing moves it afterwards', async () => {
+  town.engine.messages = historyOf(30)
+  for (const turns of [0, 1, 5, 20, 60]) {
+    await leavesNothing(async (clock) => {
+      const chat = town.make({}, { clock })
+      chat.open()
+      for (let turn = 0; turn < turns; turn++) await Promise.resolve()
+      chat.draft.onDraftChanged('写到一半')
+      chat.close()
+      const { rows } = chat.messages
+      town.engine.receive(fromAnn())
+      await town.clock.pass(0)
+      expect([chat.messages.rows, chat.isAlive]).toEqual([rows, false])
+    })
+  }
+  expect(toast).not.toHaveBeenCalled()
 })

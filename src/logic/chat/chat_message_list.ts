@@ -81,7 +81,7 @@ export class ChatMessageList implements ChatMessages {
     )
     const fetched = await this.#read(0, localOnly)
     if (fetched === undefined) return
-    this.applyToConversation(this.rows.at(-1)?.message)
+    this.applyToConversation(this.rows.findLast(({ message }) => message?.messageUId)?.message)
     logger.info(`聊天消息列表加载完成: ${this.#about}, ${this.#counts(fetched)}`)
   }
 

@@ -1,0 +1,104 @@
+import { beforeEach, expect, test } from 'vitest'
+import { textWithout } from './chat_input_draft'
+import { type ChatTown, chatTown, hold } from './opened_chat'
+
+let town: ChatTown
+beforeEach(async () => {
+  town = await chatTown()
+})
+
+const chatWith = (draft: string) => ({ conversationType: 'private', targetId: 'ann', draft }) as const
+const draftOf = () => town.engine.conversations[0]?.draft
+const writes = () => town.engine.countOf('saveDraftMessage') + town.engine.countOf('clearDraftMessage')
+
+test('what was written before comes back; what the opener proposes stands there only without it', async () => {
+  town.engine.conversations = [chatWith('写到一半 ')]
+  const chat = await town.open({ draftText: '你好，约吗' })
+  expect([chat.draft.restored.value, chat.draft.text]).toEqual(['写到一半 ', '写到一半 '])
+  chat.close()
+  await town.clock.pass(0)
+  expect([draftOf(), writes()]).toEqual(['写到一半 ', 0])
+
+  town.engine.conversations = []
+  const other = await town.open({ draftText: '你好，约吗' })
+  expect(other.draft.restored.value).toBe('你好，约吗')
+  other.close()
+  await town.clock.pass(0)
+  expect(draftOf()).toBe('你好，约吗')
+})
+
+test('a draft that is read late touches nothing that was typed, and closing early erases nothing', async () => {
+  town.engine.conversations = [chatWith('旧')]
+  const answer = hold(town.engine, 'getDraftMessage')
+  const hurried = await town.open()
+  hurried.close()
+  const chat = await town.open()
+  chat.draft.onDraftChanged('新')
+  answer()
+  await town.clock.pass(0)
+  expect([chat.draft.restored.value, chat.draft.text, draftOf()]).toEqual(['', '新', '旧'])
+  await town.clock.pass(600)
+  expect(draftOf()).toBe('新')
+})
+
+test('typing is written once it pauses, when the app goes to the background, and when the chat closes', async () => {
+  const chat = await town.open()
+  for (const text of ['一', '一二', '一二三']) {
+    chat.draft.onDraftChanged(text)
+    await town.clock.pass(500)
+  }
+  expect(writes()).toBe(0)
+  await town.clock.pass(100)
+  expect([draftOf(), writes()]).toEqual(['一二三', 1])
+  chat.draft.onDraftChanged('四')
+  await town.move('hidden')
+  expect([draftOf(), writes()]).toEqual(['四', 2])
+  chat.draft.onDraftChanged(' ')
+  chat.close()
+  await town.clock.pass(0)
+  expect([draftOf(), writes()]).toEqual(['', 3])
+})
+
+test('what is typed while a text goes out stays; a text that fails stays too', async () => {
+  const chat = await town.open()
+  chat.draft.onDraftChanged('你好')
+  const goOut = hold(town.engine, 'sendMessage')
+  const sent = chat.sending.sendText('你好')
+  chat.draft.onDraftChanged('你好，在吗')
+  goOut()
+  await sent
+  await town.clock.pass(600)
+  expect([chat.draft.text, draftOf()]).toEqual(['，在吗', '，在吗'])
+
+  town.engine.failures.sendMessage = 1
+  await chat.sending.sendText(chat.draft.text)
+  await town.clock.pass(600)
+  expect([chat.draft.text, draftOf()]).toEqual(['，在吗', '，在吗'])
+})
+
+test('who leaves while a text goes out doesn’t find it in the field again: its message has it', async () => {
+  const chat = await town.open({ draftText: '你好' })
+  let arrive = () => {}
+  town.engine.sendMessage = async (message, callback) => {
+    callback.onSaved(message)
+    arrive = () => callback.onSent(0, message)
+    return 0
+  }
+  const sent = chat.sending.sendText('你好')
+  await town.clock.pass(0)
+  chat.close()
+  expect((await town.open()).draft.restored.value).toBe('')
+  arrive()
+  expect(await sent).toBe(true)
+  await town.clock.pass(0)
+})
+
+test.each([
+  ['你好', '你好', ''],
+  ['  你好 ', '你好', ''],
+  ['你好呀', '你好', '呀'],
+  ['你 好', '你好', '你 好'],
+  ['呀', '', '呀'],
+])('"%s" without "%s" is "%s"', (text, sent, rest) => {
+  expect(textWithout(text, sent)).toBe(rest)
+})
