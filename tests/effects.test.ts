@@ -53,11 +53,42 @@ test('every kind of effect plays, and a broken one gives way to its picture', as
   await page.waitForSelector('[data-key=effect_missing]')
 })
 
+/** What an effect shows at this moment, to tell whether it moves. */
+const readPicture = () => {
+  const picture = document.querySelector('[data-key=effect] :is(canvas, svg, video)')
+  if (picture instanceof HTMLCanvasElement) return picture.toDataURL()
+  return picture instanceof HTMLVideoElement ? String(picture.currentTime) : (picture?.innerHTML ?? '')
+}
+
+test('under another page an effect stands still, and goes on after it', async () => {
+  const { page, play } = await openSamples()
+  const moves = async () => {
+    const before = await page.evaluate(readPicture)
+    await page.waitForTimeout(150)
+    return before !== '' && before !== (await page.evaluate(readPicture))
+  }
+  for (const name of ['玫瑰', '彩带', '火箭', '烟花']) {
+    await play(name)
+    await expect.poll(moves, { message: name }).toBe(true)
+    await page.evaluate(() => void window.samples.navigator.push('/usual'))
+    await expect.poll(moves, { message: `${name} under a page` }).toBe(false)
+    await page.goBack()
+    await expect.poll(moves, { message: `${name} after it`, timeout: 3_000 }).toBe(true)
+  }
+})
+
 /** How many objects of these kinds are alive after a full clean-up of the memory, and the megabytes in use. */
 async function countLiving(page: Page) {
   const session = await page.context().newCDPSession(page)
   const counts: Record<string, number> = {}
-  for (const kind of ['HTMLVideoElement', 'HTMLAudioElement', 'HTMLCanvasElement', 'ImageBitmap', 'Worker']) {
+  for (const kind of [
+    'HTMLVideoElement',
+    'HTMLAudioElement',
+    'HTMLCanvasElement',
+    'SVGSVGElement',
+    'ImageBitmap',
+    'Worker',
+  ]) {
     const prototype = await session.send('Runtime.evaluate', { expression: `${kind}.prototype` })
     const { objects } = await session.send('Runtime.queryObjects', {
       prototypeObjectId: prototype.result.objectId ?? '',
@@ -99,6 +130,7 @@ test('fifty effects in a row leave nothing behind', { timeout: 180_000 }, async 
 
 declare global {
   interface Window {
+    samples: { navigator: { push(name: string): void } }
     contexts: WebGLRenderingContext[]
     drawn: number
   }

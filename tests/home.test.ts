@@ -99,7 +99,7 @@ test('behind another tab or page nothing moves and no timer runs', async () => {
     }
   })
   await phone.reload()
-  await phone.waitForSelector(`${cards} rect`, { state: 'attached' })
+  await phone.waitForSelector(cards)
   /** What runs in the time that a poster takes to turn. */
   const runs = () =>
     phone.evaluate(async () => {

@@ -1,3 +1,4 @@
+import { followSight } from '../motion/follow_sight'
 import { prefersReducedMotion } from '../motion/reduced_motion'
 import { SvgaCanvas } from './svga_canvas'
 import { readSvgaMovie, type SvgaMovie } from './svga_movie'
@@ -16,6 +17,10 @@ export class SvgaAnimation {
   readonly #canvas: SvgaCanvas
   readonly #sounds: SvgaSounds
   #nextTick = 0
+  /** Goes on with the run, which ends with it. */
+  #tick: FrameRequestCallback | undefined
+  #lastTickAt: number | undefined
+  #isSeen = true
 
   private constructor(movie: SvgaMovie, pictures: ReadonlyMap<string, ImageBitmap>) {
     this.#movie = movie
@@ -30,7 +35,7 @@ export class SvgaAnimation {
     return new SvgaAnimation(movie, await decodePictures(movie))
   }
 
-  /** Puts the picture into an element, which sizes it. The result takes it out. */
+  /** Puts the picture into an element, which sizes it. It stands still while it can't be seen. The result takes it out. */
   show(box: Element): () => void {
     const { element } = this.#canvas
     box.append(element)
@@ -39,7 +44,9 @@ export class SvgaAnimation {
       if (width > 0 && height > 0) this.#canvas.resize(width * devicePixelRatio, height * devicePixelRatio)
     })
     size.observe(box)
+    const leave = followSight(box, (isSeen) => this.#follow(isSeen))
     return () => {
+      leave()
       size.disconnect()
       element.remove()
     }
@@ -51,17 +58,18 @@ export class SvgaAnimation {
 
   /** Plays from the beginning. A run that is going on is forgotten. */
   play({ loop, onFirstFrame, onCompleted }: SvgaRun): void {
-    cancelAnimationFrame(this.#nextTick)
     this.#sounds.rewind()
     const { frameCount, framesPerSecond } = this.#movie
     const isStill = prefersReducedMotion()
-    let startedAt: number | undefined
+    let playedMs = 0
     let shown = -1
     const tick = (now: number) => {
-      startedAt ??= now
-      const passed = Math.floor(((now - startedAt) / 1000) * framesPerSecond)
+      playedMs += now - (this.#lastTickAt ?? now)
+      this.#lastTickAt = now
+      const passed = Math.floor((playedMs / 1000) * framesPerSecond)
       const isOver = !loop && passed >= frameCount
-      if (!isOver) this.#nextTick = requestAnimationFrame(tick)
+      if (isOver) this.#tick = undefined
+      else this.#nextTick = requestAnimationFrame(tick)
       const frame = isStill ? frameCount >> 1 : isOver ? frameCount - 1 : passed % frameCount
       if (frame < shown) this.#sounds.rewind()
       if (frame !== shown) this.#canvas.draw(frame)
@@ -71,7 +79,16 @@ export class SvgaAnimation {
       if (isFirst) onFirstFrame()
       if (isOver) onCompleted()
     }
-    this.#nextTick = requestAnimationFrame(tick)
+    this.#tick = tick
+    this.#follow(this.#isSeen)
+  }
+
+  #follow(isSeen: boolean): void {
+    this.#isSeen = isSeen
+    cancelAnimationFrame(this.#nextTick)
+    this.#lastTickAt = undefined
+    if (!isSeen) this.#sounds.pause()
+    else if (this.#tick) this.#nextTick = requestAnimationFrame(this.#tick)
   }
 
   dispose(): void {

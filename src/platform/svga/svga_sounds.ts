@@ -37,12 +37,15 @@ export class SvgaSounds {
     }
   }
 
+  /** Until the next frame. */
+  pause(): void {
+    for (const { player } of this.#tracks) player.pause()
+  }
+
   /** The movie begins again. */
   rewind(): void {
-    for (const { player } of this.#tracks) {
-      player.pause()
-      player.currentTime = 0
-    }
+    this.pause()
+    for (const { player } of this.#tracks) player.currentTime = 0
   }
 
   dispose(): void {

@@ -39,11 +39,7 @@ export const browserVapHost: VapHost = {
     players.delete(playerId)
   },
   eventsOf: (playerId) => find(playerId).events,
-  show(textureId, box) {
-    const { element } = find(textureId).canvas
-    box.append(element)
-    return () => element.remove()
-  },
+  show: (textureId, box) => find(textureId).show(box),
   async prefetch(params) {
     await files.load(params)
     return files.isCached(params)

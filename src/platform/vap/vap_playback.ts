@@ -16,6 +16,7 @@ export class VapPlayback {
   readonly #emit: (event: VapEvent) => void
   #nextFrame = 0
   #stillTimer: ReturnType<typeof setTimeout> | undefined
+  #isSeen = true
   #isClosed = false
 
   constructor(file: Blob, canvas: VapPainter, emit: (event: VapEvent) => void) {
@@ -35,6 +36,14 @@ export class VapPlayback {
     if (loop && element.ended) void this.#video.play()
   }
 
+  /** It stands still while it can't be seen. */
+  follow(isSeen: boolean): void {
+    this.#isSeen = isSeen
+    if (!isSeen) void this.#video.pause()
+    else if (this.#video.value.isInitialized && !this.#video.element.ended && !prefersReducedMotion())
+      void this.#video.play()
+  }
+
   /** Throws when the file can't be played. */
   async start(): Promise<void> {
     const { element } = this.#video
@@ -45,7 +54,7 @@ export class VapPlayback {
     element.addEventListener('error', () => this.#emit({ type: 'error' }))
     this.#waitForFrame(() => this.#emit({ type: 'firstFrame' }))
     if (prefersReducedMotion()) this.#showStill()
-    else await this.#video.play()
+    else this.follow(this.#isSeen)
   }
 
   /** Draws again what is on the screen. */

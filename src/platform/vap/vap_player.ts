@@ -1,5 +1,6 @@
 import { Attempts } from '../../lib_base/util/attempts'
 import { EventStream } from '../../lib_base/util/event_stream'
+import { followSight } from '../motion/follow_sight'
 import type { VapFiles } from './vap_files'
 import type { VapEvent, VapPlayParams } from './vap_host'
 import { readVapLayout } from './vap_layout'
@@ -14,6 +15,7 @@ export class VapPlayer {
   readonly #attempts = new Attempts()
   #params: VapPlayParams | undefined
   #playback: VapPlayback | undefined
+  #isSeen = true
 
   constructor(files: VapFiles) {
     this.#files = files
@@ -43,6 +45,7 @@ export class VapPlayer {
       this.#playback?.close()
       this.#playback = new VapPlayback(file, this.canvas, emit)
       this.#playback.configure(this.#params ?? params)
+      this.#playback.follow(this.#isSeen)
       await this.#playback.start()
     }
     try {
@@ -52,6 +55,20 @@ export class VapPlayer {
       })
     } catch (error) {
       emit({ type: 'error', message: error instanceof Error ? error.message : undefined })
+    }
+  }
+
+  /** Puts the picture into an element, which sizes it. The result takes it out. */
+  show(box: Element): () => void {
+    const { element } = this.canvas
+    box.append(element)
+    const leave = followSight(box, (isSeen) => {
+      this.#isSeen = isSeen
+      this.#playback?.follow(isSeen)
+    })
+    return () => {
+      leave()
+      element.remove()
     }
   }
 

@@ -1,4 +1,5 @@
 import { openUrl } from '../files/browser_file_store'
+import { followSight } from '../motion/follow_sight'
 import { takeVideoPicture } from './video_picture'
 
 /** What a player says about itself. */
@@ -38,7 +39,10 @@ export interface AppVideoPlayerPlatformController {
   seekTo(positionMs: number): Promise<void>
   /** Called after each change of the value. */
   listen(listener: () => void): () => void
-  /** Puts the picture into an element, which sizes it. It can be in one at a time. The result takes it out. */
+  /**
+   * Puts the picture into an element, which sizes it. It can be in one at a time, and pauses while that can't be seen.
+   * The result takes it out.
+   */
   show(box: Element): () => void
   dispose(): Promise<void>
 }
@@ -153,7 +157,14 @@ export class BrowserVideoPlayer implements AppVideoPlayerPlatformController {
     box.append(this.element)
     // An element that moves from one place to another pauses.
     if (wasPlaying) this.play()
+    let goesOn = false
+    const leave = followSight(box, (isSeen) => {
+      if (isSeen && goesOn) void this.play()
+      goesOn = !isSeen && this.value.isPlaying
+      if (!isSeen) void this.pause()
+    })
     return () => {
+      leave()
       if (this.element.parentNode === box) this.element.remove()
     }
   }

@@ -2,6 +2,7 @@ import { effect, signal } from '@preact/signals'
 import createEmbla from 'embla-carousel'
 import type { ComponentChild } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
+import { followSight } from '../../../platform/motion/follow_sight'
 import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 import css from './carousel.module.css'
 
@@ -22,6 +23,7 @@ export function Carousel({ slides, intervalMs, mayTurn, onSelect, dataKey }: Car
   useEffect(() => {
     if (!root.current || slides.length < 2) return
     const isHeld = signal(false)
+    const isSeen = signal(false)
     const embla = createEmbla(root.current, { loop: true, duration: 22 })
     embla
       .on('select', () => onSelect(embla.selectedScrollSnap()))
@@ -31,12 +33,16 @@ export function Carousel({ slides, intervalMs, mayTurn, onSelect, dataKey }: Car
       .on('pointerUp', () => {
         isHeld.value = false
       })
+    const leave = followSight(root.current, (isSeenNow) => {
+      isSeen.value = isSeenNow
+    })
     const stop = effect(() => {
-      if (isHeld.value || !mayTurn() || prefersReducedMotion()) return
+      if (!isSeen.value || isHeld.value || !mayTurn() || prefersReducedMotion()) return
       const timer = setInterval(() => embla.scrollNext(), intervalMs)
       return () => clearInterval(timer)
     })
     return () => {
+      leave()
       stop()
       embla.destroy()
     }

@@ -2,7 +2,7 @@ import type { ComponentChild } from 'preact'
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { EffectResource } from '../../../model/media/effect_resource'
-import { loadLottie } from '../../../platform/lottie/lottie_loader'
+import { playLottie } from '../../../platform/lottie/play_lottie'
 import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 import { appVideoPlayerEngine } from '../../../service/media/app_video_player_engine'
 import { AppVideoView } from './app_video_view'
@@ -107,19 +107,7 @@ const nothing = () => {}
 function LottieEffect(props: { url: string; loop: boolean; onError: () => void }) {
   const { url, loop, onError } = props
   const box = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    let end: (() => void) | undefined
-    let isGone = false
-    const play = async () => {
-      const movie = await loadLottie(url)
-      if (!isGone && box.current) end = movie.play(box.current, { loop }).end
-    }
-    play().catch(() => !isGone && onError())
-    return () => {
-      isGone = true
-      end?.()
-    }
-  }, [])
+  useEffect(() => (box.current ? playLottie(box.current, url, { loop, onError }) : undefined), [])
   return <div ref={box} class={css.effect} />
 }
 

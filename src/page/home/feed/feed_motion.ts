@@ -5,16 +5,16 @@ const pauseMs = 150
 
 /** Tells the cards of the feed whether they may move by themselves. */
 export class FeedMotion {
-  readonly isShown: ReadonlySignal<boolean>
+  readonly #isShown: ReadonlySignal<boolean>
   readonly #isScrolling = signal(false)
   #pause: ReturnType<typeof setTimeout> | undefined
 
   constructor(isShown: ReadonlySignal<boolean>) {
-    this.isShown = isShown
+    this.#isShown = isShown
   }
 
   /** Posters don't turn under a finger that scrolls. */
-  readonly mayTurn = (): boolean => this.isShown.value && !this.#isScrolling.value
+  readonly mayTurn = (): boolean => this.#isShown.value && !this.#isScrolling.value
 
   readonly scrolled = (): void => {
     this.#isScrolling.value = true

@@ -27,7 +27,7 @@ export function HomeRecommendCard({ card, motion }: HomeRecommendCardProps) {
     case 'textPost':
       return <TextPostCard card={card} />
     case 'voiceRoom':
-      return <VoiceRoomCard card={card} motion={motion} />
+      return <VoiceRoomCard card={card} />
     case 'promo':
       return <PromoCard card={card} />
     case 'gamePoster':
@@ -135,13 +135,13 @@ const TextPostCard = ({ card }: { card: TextPostCardData }) => {
   )
 }
 
-const VoiceRoomCard = ({ card, motion }: { card: VoiceRoomCardData; motion: FeedMotion }) => {
+const VoiceRoomCard = ({ card }: { card: VoiceRoomCardData }) => {
   const { id, item } = card
   return (
     <CardSurface card={card} class={css.raised}>
       <PhotoArea url={item.coverUrl} placeholderStyle="voice" placeholderLabel="语音房">
         <span class={css.roomTag}>
-          <LiveRoomTag isShown={motion.isShown} />
+          <LiveRoomTag />
         </span>
       </PhotoArea>
       <div class={`${css.text} ${css.roomLine}`}>
