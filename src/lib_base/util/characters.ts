@@ -23,3 +23,5 @@ export const firstCharacter = (text: string): string => firstCharacters(text.tri
 /** Where the character begins that the offset lies in. */
 export const startOfCharacter = (text: string, offset: number): number =>
   segments.segment(text).containing(offset)?.index ?? offset
+
+export const digitsOf = (text: string): string => text.replace(/\D/g, '')

@@ -1,3 +1,4 @@
+import { digitsOf } from './characters'
 /** Texts that may be shown, or logged, only in part. */
 export class DisplayFormatters {
   static maskToken(token: string): string {
@@ -13,7 +14,7 @@ export class DisplayFormatters {
 
   /** 138****0000; what is too short for a number stays as it is. */
   static maskMobile(mobile: string): string {
-    const digits = mobile.replace(/\D/g, '')
+    const digits = digitsOf(mobile)
     return digits.length < 7 ? digits : `${digits.slice(0, 3)}****${digits.slice(-4)}`
   }
 }

@@ -3,6 +3,7 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
+import { digitsOf } from '../../lib_base/util/characters'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { PhoneRule } from '../../lib_base/validation/phone_rule'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -44,7 +45,7 @@ export class MobileLoginLogic extends BaseLogic {
     super({ viewState: 'idle', ...options })
     this.#userManager = options.userManager ?? registry.find(UserManager)
     this.#loginApi = new LoginApiService(this.api)
-    this.mobile = digitsOf(options.initialMobile ?? this.#userManager.user.mobile, mobileLength)
+    this.mobile = digitsOf(options.initialMobile ?? this.#userManager.user.mobile).slice(0, mobileLength)
   }
 
   override get isBusy(): boolean {
@@ -76,14 +77,14 @@ export class MobileLoginLogic extends BaseLogic {
 
   /** Answers the text as it stands in the field from now on. */
   updateMobileLoginInput(text: string): string {
-    this.mobile = digitsOf(text, mobileLength)
+    this.mobile = digitsOf(text).slice(0, mobileLength)
     if (this.#codeSentMobile !== '' && this.#codeSentMobile !== this.mobile) this.#leaveCodeStage()
     return this.mobile
   }
 
   /** The fourth digit signs in by itself. */
   updateMobileLoginCodeInput(text: string): string {
-    this.code = digitsOf(text, codeLength)
+    this.code = digitsOf(text).slice(0, codeLength)
     if (!this.showCodeInput) return this.code
     if (this.hasCompleteSmsCode) this.#submitSoon(this.code)
     else this.#lastAutoSubmittedCode = ''
@@ -219,5 +220,3 @@ export class MobileLoginLogic extends BaseLogic {
     return this.hasCompleteSmsCode
   }
 }
-
-const digitsOf = (text: string, maxLength: number): string => text.replace(/\D/g, '').slice(0, maxLength)

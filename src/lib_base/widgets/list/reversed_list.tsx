@@ -2,6 +2,7 @@ import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { ReversedListController } from '../../controller/reversed_list_controller'
 import { DrawnOnce } from './drawn_once'
+import { newRows } from './new_rows'
 import css from './reversed_list.module.css'
 import { ReversedScroll } from './reversed_scroll'
 
@@ -40,16 +41,11 @@ export function ReversedList<Row>(props: ReversedListProps<Row>) {
   scroll.options = props
   useLayoutEffect(() => scroll.attach(list.current!), [scroll])
 
-  const newest = useRef<string | undefined>(undefined)
-  const newestNow = rows.length > 0 ? keyOf(rows.at(-1)!) : undefined
+  const last = useRef<readonly Row[]>([])
   useLayoutEffect(() => {
-    const known = newest.current
-    newest.current = newestNow
-    if (known === undefined || newestNow === known) return
-    const at = rows.findLastIndex((row) => keyOf(row) === known)
-    // Without the row that was the newest these are other rows altogether.
-    scroll.rowsCame(at < 0 ? 0 : rows.length - 1 - at)
-  }, [newestNow])
+    scroll.rowsCame(newRows(last.current.map(keyOf), rows.map(keyOf)))
+    last.current = rows
+  }, [rows])
 
   return (
     <div ref={list} class={[css.list, props.class].filter(Boolean).join(' ')} data-key={props.dataKey}>

@@ -41,6 +41,7 @@ export class ReversedScroll {
     on('scroll', () => this.#scrolled())
     // Whoever is at the end stays there when a picture grows or the keyboard comes.
     const sizes = new ResizeObserver(() => {
+      list.toggleAttribute('data-short', list.scrollHeight <= list.clientHeight)
       if (this.#isFollowing && !this.#isReturning) list.scrollTop = 0
     })
     sizes.observe(list)
@@ -49,6 +50,8 @@ export class ReversedScroll {
       this.#isReturning = list.scrollTop < -1
       scrollToStart(list, moveMs)
     })
+    // A list that is drawn anew stands at its end.
+    this.#scrolled()
     return () => {
       listening.abort()
       sizes.disconnect()
@@ -56,9 +59,10 @@ export class ReversedScroll {
     }
   }
 
-  /** The list has so many new rows at its end; none when it shows something else now. */
-  rowsCame(count: number): void {
-    if (count === 0) this.#controller.newRowCount = 0
+  /** The list has so many new rows at its end; undefined when it shows something else now. */
+  rowsCame(count: number | undefined): void {
+    if (count === undefined) this.#controller.newRowCount = 0
+    else if (count === 0) return
     else if (!this.#isFollowing) this.#controller.newRowCount += count
     else if (!this.#isReturning) this.#slideIn(count)
   }

@@ -43,8 +43,10 @@ export class DragSort {
     // What a long press brings up otherwise: menus, and the browser's own dragging of pictures.
     listen('contextmenu', (event) => (this.#press || this.#dragged) && event.preventDefault())
     listen('dragstart', (event) => event.preventDefault())
-    // Dropping is no tap.
-    listen('click', (event) => this.#hasDragged && event.stopPropagation(), { capture: true })
+    // Dropping is no tap. A key's click has no detail.
+    listen('click', (event) => this.#hasDragged && event.detail > 0 && event.stopPropagation(), {
+      capture: true,
+    })
     return () => {
       listening.abort()
       this.#letGo(false)

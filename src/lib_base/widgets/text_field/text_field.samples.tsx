@@ -1,5 +1,6 @@
 import type { SampleGroup } from '../../comm/sample'
 import { TextController } from '../../controller/text_controller'
+import { digitsOf } from '../../util/characters'
 import css from './text_field.samples.module.css'
 import { XTextField } from './x_text_field'
 
@@ -9,7 +10,6 @@ const [name, price, idCard, comment, introduction, review] = Array.from(
 )
 const disabled = new TextController('对方已将你拉黑')
 
-const digits = (text: string) => text.replace(/\D/g, '')
 const idCardNumber = (text: string, before: string) => {
   const number = text.replace(/[^\dx]/gi, '')
   return /x./i.test(number) ? before : number
@@ -36,7 +36,7 @@ export const samples: SampleGroup = {
             class={css.box}
             placeholder="价格，只收数字"
             inputMode="numeric"
-            filter={digits}
+            filter={digitsOf}
             maxLength={6}
             enterKeyHint="next"
             dataKey="sample_price"
