@@ -34,7 +34,7 @@ async function giveUntilKilled(
         method: 'POST',
         headers: { 'Content-Type': 'application/json', Authorization: token },
         body: JSON.stringify({
-          giftId: 'rose',
+          giftId: 'heart',
           receiverId,
           quantity: 1,
           clientRequestId: crypto.randomUUID(),
@@ -45,6 +45,7 @@ async function giveUntilKilled(
     }
   }
   await Promise.allSettled(Array.from({ length: AT_ONCE }, giveOn))
+  child.kill('SIGKILL')
   await gone
   return confirmed
 }

@@ -58,8 +58,11 @@ export class World {
     const values = this.#values as Table<T>
     const stored = values.get(name)
     if (stored === undefined) values.set(name, initial())
-    // It may be older than some of its fields.
-    else if (isPlain(stored)) values.set(name, { ...initial(), ...stored })
+    else if (isPlain(stored)) {
+      const whole = { ...initial(), ...stored }
+      // It may be older than some of its fields.
+      if (Object.keys(whole).some((key) => !(key in stored))) values.set(name, whole)
+    }
     return {
       get value() {
         return values.get(name) as Readonly<T>

@@ -17,12 +17,14 @@ export class WorldFault extends Error {
 
 /** The database that holds the world, a row for each record. One process at a time has it open. */
 export class WorldFile {
+  readonly #folder: string
   readonly #database: Database.Database
   readonly #insert
   readonly #delete
 
   /** Without a folder it lies in memory and ends with the process. */
-  constructor(folder?: string) {
+  constructor(folder = '') {
+    this.#folder = folder
     try {
       if (folder) mkdirSync(folder, { recursive: true })
       this.#database = new Database(folder ? join(folder, 'world.db') : ':memory:')
@@ -62,21 +64,25 @@ export class WorldFile {
     } catch (error) {
       // A full disk has ended the transaction already.
       if (this.#database.inTransaction) this.#database.exec('ROLLBACK')
-      throw error
+      throw faultOf(error as NodeJS.ErrnoException, this.#folder)
     }
   }
 
   close(): void {
     if (!this.#database.open) return
-    // Closing alone keeps the lock until the last statement is collected.
-    this.#database.exec(
-      'PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; SELECT * FROM records LIMIT 1',
-    )
+    try {
+      // Closing alone keeps the lock until the last statement is collected.
+      this.#database.exec(
+        'PRAGMA journal_mode = DELETE; PRAGMA locking_mode = NORMAL; SELECT * FROM records LIMIT 1',
+      )
+    } catch {
+      // On a full disk the journal stays. The next start reads it.
+    }
     this.#database.close()
   }
 }
 
-function faultOf(error: NodeJS.ErrnoException, folder = ''): Error {
+function faultOf(error: NodeJS.ErrnoException, folder: string): Error {
   const { code = '' } = error
   if (code.startsWith('SQLITE_BUSY'))
     return new WorldFault(`${folder} 文件夹正由另一个沙盒使用，请先停止它。`, true)
