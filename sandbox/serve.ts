@@ -1,7 +1,7 @@
 import { createServer, type RequestListener, type Server } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { Gate } from './core/gate'
-import type { SandboxOptions } from './core/sandbox'
+import type { Sandbox, SandboxOptions } from './core/sandbox'
 import { createSandbox } from './main'
 
 export { builtApp } from './core/files'
@@ -19,14 +19,16 @@ export interface ServeOptions extends Omit<SandboxOptions, 'webPort'> {
 export async function serve({ app, port = 0, otherPorts = [], ...options }: ServeOptions) {
   const web = createServer()
   const server = createServer()
+  let sandbox: Sandbox
   try {
     await listen(web, port && port + 1)
     await listen(server, port)
+    sandbox = createSandbox({ ...options, webPort: portOf(web) })
   } catch (error) {
     web.close()
+    server.close()
     throw error
   }
-  const sandbox = createSandbox({ ...options, webPort: portOf(web) })
   const gate = new Gate([portOf(server), portOf(web), ...otherPorts], sandbox.print)
   web.on(
     'request',

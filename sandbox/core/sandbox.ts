@@ -58,9 +58,14 @@ export class Sandbox {
     this.webPort = options.webPort ?? 0
     this.print = options.print ?? (() => {})
     this.world = new World(options.folder, this.print)
-    this.world.transaction(() => {
-      for (const feature of Object.values(features)) feature.install(this)
-    })
+    try {
+      this.world.transaction(() => {
+        for (const feature of Object.values(features)) feature.install(this)
+      })
+    } catch (error) {
+      this.close()
+      throw error
+    }
   }
 
   /** A feature's state and rules, one for each sandbox. This is how features reach each other. */
@@ -135,7 +140,7 @@ export class Sandbox {
   async handleWebPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const render = this.#findWebPage(pathOf(request))
     if (!render && (await this.handle(request, response))) return
-    const page = render ? render(request) : missingPage()
+    const page = render ? this.world.transaction(() => render(request)) : missingPage()
     response.writeHead(render ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
   }
 
