@@ -13,6 +13,7 @@ import { normalizeImTargetUserId, resolveImConversationType } from '../../model/
 import type { ImReceivedMessage } from '../../model/im/im_session'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
 import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
+import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 import {
   type ChatMediaPickerService,
   WechatChatMediaPickerService,
@@ -35,6 +36,7 @@ export interface ChatDetailLogicOptions extends BaseLogicOptions {
   readonly profiles?: ChatPeerParts['profiles']
   readonly mediaPickerService?: ChatMediaPickerService
   readonly lifeCycle?: AppLifeCycle
+  readonly preferences?: Preferences
   readonly createRoles?: (chat: ChatDetail) => ChatRoles
 }
 
@@ -68,6 +70,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
       profiles = registry.find(ImProfileStore),
       mediaPickerService: mediaPicker = new WechatChatMediaPickerService(),
       lifeCycle = browserLifeCycle,
+      preferences = browserPreferences,
       createRoles = createChatRoles,
     } = options
     const { clock } = this
@@ -80,10 +83,11 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     this.#peer = new ChatPeer({ chat: this, imApi, profiles, profile: args.profile, onChange })
     this.#avatars = new ChatAvatars(users, this.#peer)
     this.messages = new ChatMessageList(this, session, users)
-    const common = { chat: this, session, clock }
-    this.draft = this.own(new ChatInputDraft({ ...common, lifeCycle, proposal: args.draftText }))
+    const common = { chat: this, session, users, clock }
+    const proposal = args.draftText
+    this.draft = this.own(new ChatInputDraft({ ...common, lifeCycle, preferences, proposal }))
     const { draft, messages } = this
-    this.sending = new ChatMessageSender({ ...common, messages, draft, users, mediaPicker, markRead })
+    this.sending = new ChatMessageSender({ ...common, messages, draft, mediaPicker, markRead })
     this.#loading = new ChatLoading({ ...common, messages, draft, peer: this.#peer, markRead })
     const roles = createRoles(this)
     this.gifts = roles.gifts

@@ -59,6 +59,22 @@ test('typing is written once it pauses, when the app goes to the background, and
   expect([draftOf(), writes()]).toEqual(['', 3])
 })
 
+test('a page that is reloaded in the middle of a word still has it', async () => {
+  town.engine.conversations = [chatWith('旧')]
+  const chat = await town.open()
+  chat.draft.onDraftChanged('新')
+  town.engine.silent.add('saveDraftMessage')
+  await town.move('hidden')
+  town.engine.silent.clear()
+  await town.move('resumed')
+  const next = await town.open()
+  expect([next.draft.restored.value, draftOf()]).toEqual(['新', '新'])
+  next.draft.onDraftChanged('')
+  next.close()
+  await town.clock.pass(0)
+  expect((await town.open()).draft.restored.value).toBe('')
+})
+
 test('what is typed while a text goes out stays; a text that fails stays too', async () => {
   const chat = await town.open()
   chat.draft.onDraftChanged('你好')

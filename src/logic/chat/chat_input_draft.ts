@@ -3,8 +3,11 @@ import { Lifetime } from '../../lib_base/controller/lifetime'
 import { logger } from '../../lib_base/log/x_log'
 import { Turns } from '../../lib_base/util/turns'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
+import type { UserManager } from '../../manager/user/user_manager'
+import { buildImConversationKey } from '../../model/im/im_conversation_identity'
 import type { Clock } from '../../platform/clock/clock'
 import type { AppLifeCycle } from '../../platform/host/app_life_cycle'
+import type { Preferences } from '../../platform/preferences/preferences'
 import type { ChatDraft, ChatScope } from './chat_detail'
 
 const delayMs = 600
@@ -12,6 +15,8 @@ const delayMs = 600
 export interface ChatInputDraftParts {
   readonly chat: ChatScope
   readonly session: ImSessionManager
+  readonly users: UserManager
+  readonly preferences: Preferences
   readonly lifeCycle: AppLifeCycle
   readonly clock: Clock
   /** What whoever opened the chat proposes to write. */
@@ -41,31 +46,28 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
 
   constructor(private readonly parts: ChatInputDraftParts) {
     super(parts.clock)
-    this.own(parts.lifeCycle.onChange((state) => void (state === 'hidden' && this.flush())))
+    this.own(parts.lifeCycle.onChange((state) => state === 'hidden' && this.#saveAtOnce()))
   }
 
-  /** Looks for what the user wrote before. */
+  /** Looks for what the user wrote before. Once the user has typed, nothing that is found touches the text. */
   async restore(): Promise<void> {
-    const { chat, session, proposal } = this.parts
-    this.#find(chat.conversation.draft?.trim())
+    const { chat, preferences, proposal, session } = this.parts
+    if (this.#isSettled) return
+    let found = chat.conversation.draft ?? ''
     if (session.hasConfig) {
       try {
-        const draft = await session.getDraft(chat.conversation)
-        if (this.#isSettled) return
-        this.#stored = draft
-        this.#find(draft)
+        found = await session.getDraft(chat.conversation)
+        this.#stored ??= found
       } catch (error) {
         logger.error(`聊天草稿远端恢复失败: targetUserId=${chat.targetUserId}`, { error })
       }
     }
-    if (this.text === '') this.#find(proposal.trim())
+    if (this.#isSettled) return
+    const noted = preferences.get(this.#noteKey)
+    this.text = noted ?? (found.trim() === '' ? proposal.trim() : found)
+    this.restored.value = this.text
     this.#isSettled = this.#stored !== undefined
-  }
-
-  #find(text = ''): void {
-    if (this.#isSettled || text.trim() === '') return
-    this.text = text
-    this.restored.value = text
+    if (noted !== undefined) void this.flush()
   }
 
   onDraftChanged(text: string): void {
@@ -95,20 +97,46 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
     return this.#writes.run(() => this.#write())
   }
 
-  async #write(): Promise<void> {
+  /** What the stored draft lacks; undefined when it is as it should be. */
+  get #unsaved(): string | undefined {
     const { chat, session } = this.parts
     const rest = textWithout(this.text, this.#leaving)
     const draft = rest.trim() === '' ? '' : rest
-    if (!this.#isSettled || draft === this.#stored || chat.targetUserId === '' || !session.hasConfig) return
+    const canStore = chat.targetUserId !== '' && session.hasConfig
+    return this.#isSettled && canStore && draft !== this.#stored ? draft : undefined
+  }
+
+  async #write(): Promise<void> {
+    const { chat, preferences, session } = this.parts
+    const draft = this.#unsaved
+    if (draft === undefined) return
     try {
       if (draft === '') await session.clearDraft(chat.conversation)
       else await session.saveDraft(chat.conversation, draft)
       this.#stored = draft
+      preferences.remove(this.#noteKey)
     } catch (error) {
       const action = draft === '' ? 'clear' : 'save'
       const about = `targetUserId=${chat.targetUserId} action=${action} length=${draft.length}`
       logger.error(`聊天草稿写入失败: ${about}`, { error })
     }
+  }
+
+  /** A page that is reloaded, or that the phone ends, has no time left for the store. */
+  #saveAtOnce(): void {
+    const draft = this.#unsaved
+    if (draft === undefined) return
+    try {
+      this.parts.preferences.set(this.#noteKey, draft)
+    } catch (error) {
+      logger.warning(`聊天草稿暂存失败: error=${error}`)
+    }
+    void this.flush()
+  }
+
+  get #noteKey(): string {
+    const { chat, users } = this.parts
+    return `chat_draft_v1_${users.userId}_${buildImConversationKey(chat.conversationType, chat.targetUserId)}`
   }
 
   override close(): void {

@@ -6,6 +6,7 @@ import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ImMessage } from '../../platform/im/im_message'
 import type { MemoryImSdk } from '../../platform/im/memory_im_sdk'
+import { memoryPreferences } from '../../platform/preferences/preferences'
 import { ChatDetailLogic, type ChatDetailLogicOptions } from './chat_detail_logic'
 
 /** A message from Ann, as the engine gives it. */
@@ -29,6 +30,7 @@ export async function chatTown() {
     /** What the back end answers about the chat. It fails when there is nothing. */
     info: {} as object | undefined,
     profile: {} as object,
+    preferences: memoryPreferences(),
     lifeCycle: {
       state: 'resumed' as AppLifeCycleState,
       onChange: (listener: (state: AppLifeCycleState) => void) => lifeCycles.listen(listener),
@@ -42,6 +44,7 @@ export async function chatTown() {
       new ChatDetailLogic(new ImChatRouteArgs({ targetUserId: 'ann', ...args }), {
         ...im,
         lifeCycle: town.lifeCycle,
+        preferences: town.preferences,
         imApi: {
           async fetchChatInfo() {
             if (!town.info) throw new Error('获取会话信息失败')
