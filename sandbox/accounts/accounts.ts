@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { EventStream } from '../../src/lib_base/util/event_stream'
 import type { Session } from '../core/api'
+import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { people } from './people'
@@ -107,7 +108,7 @@ export class Accounts {
 
   create(fields: Partial<Account>): Account {
     const userId = String(10_000 + this.#accounts.nextNumber())
-    const createTime = new Date(this.#now()).toISOString()
+    const createTime = localTime(this.#now())
     const account: Account = { ...blank, createTime, ...fields, userId }
     this.#accounts.set(userId, account)
     return account

@@ -1,4 +1,5 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
+import { pathOf } from './files'
 
 /** Names that lead to this machine from this machine alone. Each is a phone of its own. */
 const ownHost = /^(([\w-]+\.)*localhost|127\.0\.0\.1)(:\d{1,5})?$/i
@@ -32,7 +33,7 @@ export class Gate {
         if (this.admits(request)) await answer(request, response)
         else say(response, 403, `请从这台电脑打开 http://localhost:${this.ports[0]}`)
       } catch (error) {
-        this.print(`${request.method} ${request.url}: ${(error as Error).stack}`)
+        this.print(`${request.method} ${pathOf(request)}: ${(error as Error).stack}`)
         if (response.headersSent) response.destroy()
         else say(response, 500, '出错了')
       }

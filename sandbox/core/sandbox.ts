@@ -126,10 +126,12 @@ export class Sandbox {
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
       else reply(response, 0, '', data, origin)
     } catch (error) {
-      if (response.headersSent || request.socket.destroyed) response.destroy()
+      if (response.headersSent || response.destroyed) response.destroy()
       else if (error instanceof ApiError) reply(response, error.code, error.message)
       else {
         this.print(`${request.method} ${path}: ${(error as Error).stack}`)
+        // Only the API's callers look for failures in the text.
+        if (!path.startsWith('/api/')) response.statusCode = 500
         reply(response, 500, '服务器异常，请稍后重试')
       }
     }
@@ -191,7 +193,7 @@ export class Sandbox {
 }
 
 function reply(response: ServerResponse, code: number, msg: string, data: unknown = null, origin = ''): void {
-  response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8' })
+  response.setHeader('Content-Type', 'application/json; charset=utf-8')
   response.end(withOrigin(JSON.stringify({ code, msg, data }), origin))
 }
 

@@ -3,7 +3,7 @@ import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { Conversations } from '../im/conversations'
 
-const backEnd = useBackEnd()
+const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 18, 5, 9) })
 let [giver, receiver] = ['', '']
 beforeAll(() => {
   const accounts = backEnd.sandbox.service(Accounts)
@@ -47,7 +47,9 @@ test('a gift is paid once, and both people have it in their chat and their recor
   expect(received.data).toMatchObject({
     total: 1,
     noMore: true,
-    list: [{ quantity: 2, gift: { name: '玫瑰' }, sender: { uid: giver } }],
+    list: [
+      { createTime: '2026-02-01T02:05:09', quantity: 2, gift: { name: '玫瑰' }, sender: { uid: giver } },
+    ],
   })
 })
 

@@ -1,5 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
+import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Blacklist } from '../im/blacklist'
@@ -65,7 +66,7 @@ export class Gifts {
     const totalCostDiamond = gift.priceDiamond * wish.quantity
     this.#sandbox.service(Diamonds).spend(senderId, totalCostDiamond)
     const id = `gift-${this.#records.nextNumber()}`
-    const createTime = new Date(this.#sandbox.now()).toISOString()
+    const createTime = localTime(this.#sandbox.now())
     const record = { ...wish, id, senderId, gift, totalCostDiamond, createTime }
     this.#records.set(id, record)
     return { record, isNew: true }

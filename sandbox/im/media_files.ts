@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage } from 'node:http'
 import { join } from 'node:path'
 import { ApiError, FileReply, RawReply } from '../core/api'
@@ -43,9 +43,19 @@ export class MediaFiles {
     }
     if (size > SIZE_LIMIT) throw new ApiError(413, '文件过大')
     const name = `${randomUUID()}.${ending}`
-    if (this.#folder) writeFileSync(join(this.#folder, name), Buffer.concat(chunks))
+    if (this.#folder) this.#keep(join(this.#folder, name), Buffer.concat(chunks))
     else this.#inMemory.set(name, new RawReply(Buffer.concat(chunks), { 'Content-Type': type, ...forever }))
     return `/media/im/${name}`
+  }
+
+  /** The whole file or, on a full disk, nothing of it. */
+  #keep(path: string, content: Uint8Array): void {
+    try {
+      writeFileSync(path, content)
+    } catch (error) {
+      rmSync(path, { force: true })
+      throw error
+    }
   }
 
   read(name: string): FileReply | RawReply {

@@ -1,5 +1,7 @@
+import { rmSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
+import { Uploads } from './uploads'
 
 let now = Date.now()
 const backEnd = useBackEnd({ now: () => now })
@@ -45,4 +47,10 @@ test('an address that was changed or is too old takes nothing', async () => {
   }
   now += 16 * 60 * 1000
   expect((await put(data.uploadUrl, 'x')).status).toBe(403)
+})
+
+test('a file that could not be stored is no success', async () => {
+  const { data } = await presign('AVATAR', 'png', 'anna')
+  rmSync(backEnd.sandbox.service(Uploads).path(''), { recursive: true })
+  expect((await put(data.uploadUrl, 'x')).status).toBe(500)
 })

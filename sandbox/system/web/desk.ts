@@ -1,4 +1,5 @@
 import { ApiError } from '../../core/api'
+import { isRecord } from '../../core/json'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
 import type { Value } from '../../core/world'
@@ -34,6 +35,21 @@ for (const form of document.forms) form.onsubmit = async (event) => {
   sandbox.api.guest('PUT', '/api/sandbox/desk/:name', ({ params, body }) => {
     const part = Object.hasOwn(parts, params.name ?? '') ? parts[params.name ?? ''] : undefined
     if (!part) throw new ApiError(404, '没有这一项')
+    const wrong = Object.keys(body).length === 0 ? '内容' : misfit(body, part.value)
+    if (wrong) throw new ApiError(400, `${wrong} 的格式不正确`)
     part.value = { ...part.value, ...body }
   })
 }
+
+/** The first field of another kind than the one that the back end works with; undefined when all fit. */
+function misfit(value: unknown, present: unknown, name = ''): string | undefined {
+  if (Array.isArray(value) && Array.isArray(present))
+    return firstOf(value.map((item, at) => misfit(item, present[0] ?? {}, `${name}[${at}]`)))
+  if (isRecord(value) && isRecord(present)) {
+    const known = Object.entries(value).filter(([key]) => Object.hasOwn(present, key))
+    return firstOf(known.map(([key, part]) => misfit(part, present[key], name ? `${name}.${key}` : key)))
+  }
+  return typeof value === typeof present && typeof value !== 'object' ? undefined : name
+}
+
+const firstOf = (names: readonly (string | undefined)[]) => names.find((name) => name !== undefined)
