@@ -43,9 +43,8 @@ export class Operator {
   }
 }
 
-/** The first two phones belong to people who live here; any other has a number of its own. */
+/** The second phone belongs to somebody who lives here; any other has a number that is nobody's yet. */
 function numberOf(phone: string): string {
-  if (phone === 'localhost') return '13800000003'
   if (phone === 'b.localhost') return '13800000004'
   const digits = createHash('sha256').update(phone).digest().readUInt32BE() % 100_000_000
   return `139${String(digits).padStart(8, '0')}`
