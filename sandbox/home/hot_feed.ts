@@ -90,7 +90,8 @@ export class HotFeed {
       gameLabel: skill.name,
       firstOrderPriceText: offer.firstOrderPrice > 0 ? `首单${offer.firstOrderPrice}钻` : '',
       priceText: priceText(offer),
-      rateText: `好评 ${offer.rating.toFixed(1)}`,
+      // The card shows the first order's price as a bare number before this line.
+      rateText: `${offer.firstOrderPrice > 0 ? '首单价 · ' : ''}好评 ${offer.rating.toFixed(1)}`,
       content: offer.introduction,
       topicLabel: `${skill.name} · ${offer.level}`,
       author,

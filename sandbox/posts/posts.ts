@@ -56,7 +56,7 @@ function settle(posts: Table<Post>, accounts: Accounts, now: number): void {
       imageUrls: scene === '' ? [] : [`/media/posts/${at + 1}.webp`],
       skillId,
       publishedAt: now - Math.round(hoursAgo * HOUR),
-      likeCount: dice.roll(3, 40) ** 2,
+      likeCount: Math.round((dice.roll(30, 400) / 10) ** 2),
     })
   }
 }

@@ -52,7 +52,7 @@ function settle(rooms: Table<Room>, accounts: Accounts): void {
     const seats = [host, ...others, ...Array<string>(SEATS).fill('')].slice(0, SEATS)
     const coverUrl = `/media/rooms/${at + 1}.webp`
     const id = String(800_001 + at)
-    const heat = dice.roll(20, 130) ** 2
+    const heat = Math.round((dice.roll(200, 1300) / 10) ** 2)
     rooms.set(id, { id, ownerUserId: host, name, tag, themeId, coverUrl, announcement, seats, heat })
   }
 }

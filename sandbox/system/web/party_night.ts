@@ -13,7 +13,13 @@ export function webUserId(sandbox: Sandbox, request: IncomingMessage): string | 
 /** An activity that users sign up for on its own page. */
 export function addPartyNight(sandbox: Sandbox): void {
   const accounts = sandbox.service(Accounts)
-  const guests = sandbox.world.value('party_night', (): readonly string[] => [])
+  // Whoever tries the app out is likely one of the first few, who haven't decided yet.
+  const guests = sandbox.world.value('party_night', (): readonly string[] =>
+    accounts
+      .all()
+      .slice(10, 47)
+      .map(({ userId }) => userId),
+  )
 
   sandbox.api.user('POST', '/api/v1/activities/party-night/guests', ({ userId }) => {
     if (!guests.value.includes(userId)) guests.value = [...guests.value, userId]
