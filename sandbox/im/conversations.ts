@@ -33,6 +33,11 @@ export class Conversations {
     if (isKept(message)) this.#messages.set(message.uid, message)
   }
 
+  /** When the latest message was sent; 0 without one. */
+  get lastTime(): number {
+    return this.#messages.all().at(-1)?.time ?? 0
+  }
+
   /** The messages before a time (0 for the newest), the newest first. */
   history(userId: string, peer: string, before: number, count: number): readonly Message[] {
     const messages = this.#between(pairOf(userId, peer))

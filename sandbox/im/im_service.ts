@@ -24,7 +24,7 @@ export class ImService {
   readonly #blacklist: Blacklist
   readonly #now: () => number
   readonly #devices = new Map<string, Device>()
-  #lastTime = 0
+  #lastTime: number
 
   constructor(sandbox: Sandbox) {
     this.rooms = sandbox.service(ChatRooms)
@@ -33,6 +33,7 @@ export class ImService {
     this.#accounts = sandbox.service(Accounts)
     this.#blacklist = sandbox.service(Blacklist)
     this.#now = sandbox.now
+    this.#lastTime = this.conversations.lastTime
     this.#accounts.changed.listen(({ userId, endedSession }) => {
       const device = this.#devices.get(userId)
       if (endedSession && device?.deviceId === endedSession.deviceId) device.end('kicked')
