@@ -93,7 +93,11 @@ export class Table<T> {
   #change(key: string, row: Row<T> | undefined): void {
     const before = this.#rows.get(key)
     this.#put(key, row)
-    this.#keep({ table: this.#name, key, row, undo: () => this.#put(key, before) })
+    const undo = () => {
+      // Unless a transaction apart from this one has changed it since.
+      if (this.#rows.get(key) === row) this.#put(key, before)
+    }
+    this.#keep({ table: this.#name, key, row, undo })
   }
 
   #put(key: string, row: Row<T> | undefined): void {

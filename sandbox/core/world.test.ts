@@ -63,12 +63,13 @@ test('what fails leaves no trace, in memory, in indexes or on disk, and nobody h
       orders.set('3', { buyerId: 'ann', price: orders.nextNumber() })
       world.transaction(() => orders.update('2', { buyerId: 'bo' }))
       world.afterCommit(() => told.push('sold'))
-      world.apart(() => orders.set('tries', { buyerId: 'eve', price: 1 }))
+      world.apart(() => orders.set('tries', { buyerId: 'eve', price: orders.nextNumber() }))
       throw new Error('refused')
     })
   expect(attempt).toThrow('refused')
   expect([ordersOf('ann'), ordersOf('bo'), told]).toEqual([before, [], []])
-  expect(orders.nextNumber()).toBe(1)
+  // The one that stayed has its number for good.
+  expect(orders.nextNumber()).toBe(3)
   // A record that can't be written takes the others of its transaction with it.
   const cyclic = { buyerId: 'ann', price: 1, toJSON: () => BigInt(1) }
   expect(() =>
@@ -80,7 +81,7 @@ test('what fails leaves no trace, in memory, in indexes or on disk, and nobody h
   world.close()
   const later = open(folder)
   closers.push(() => later.world.close())
-  expect(later.orders.all()).toEqual([...before, { buyerId: 'eve', price: 1, notes: [] }])
+  expect(later.orders.all()).toEqual([...before, { buyerId: 'eve', price: 2, notes: [] }])
 })
 
 test('mistakes that would lose or mix up data are errors at once', async () => {

@@ -16,6 +16,7 @@ export interface Value<T> {
  *
  *     const orders = sandbox.world.table<Order>('orders')
  *     const ordersOf = orders.index((order) => [order.buyerId, order.companionId])
+ *     if (orders.isNew) for (const order of samples) orders.set(order.id, order)
  *
  *     const id = `order-${orders.nextNumber()}`
  *     orders.set(id, { id, buyerId, companionId, status: 'NEW' })
@@ -23,8 +24,8 @@ export interface Value<T> {
  *     ordersOf(buyerId).filter((order) => order.status === 'PAID')
  *
  * All that a request, a frame or a timer changes is one transaction, written before the answer leaves. When it
- * throws, nothing of it stays, refusals included: what must outlast those, such as a count of wrong tries, is
- * changed in `apart`. Code that waits makes its changes after the wait, together in `transaction`.
+ * throws, nothing of it stays, and an `ApiError` is no exception: what must outlast a refusal, such as a count of
+ * wrong tries, is changed in `apart`. Code that waits makes its changes after the wait, together in `transaction`.
  */
 export class World {
   readonly #file: WorldFile
