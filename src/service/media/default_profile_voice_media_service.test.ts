@@ -36,7 +36,8 @@ function setUp() {
     stop: () => called('stop player'),
     dispose: () => called('dispose player'),
   }
-  const service = new DefaultProfileVoiceMediaService({ recorder, player, files })
+  const newMeter = () => ({ ...player, dispose: async () => {} })
+  const service = new DefaultProfileVoiceMediaService({ recorder, player, newMeter, files })
   return { service, calls, state, files }
 }
 
@@ -78,6 +79,15 @@ test('a clip that another one overtakes while it loads never plays', async () =>
   expect(calls.filter((call) => call === 'play')).toHaveLength(1)
   await Promise.all([service.play('/a'), service.stopPlayback()])
   expect(calls.filter((call) => call === 'play')).toHaveLength(1)
+})
+
+test('a clip plays on while another one is measured', async () => {
+  const { service, calls, state } = setUp()
+  state.durationMs = 900
+  const measured = service.probeDuration('/a')
+  await Promise.resolve()
+  await service.play('/b')
+  expect([await measured, calls.at(-1)]).toEqual([900, 'play'])
 })
 
 test('the release happens once, goes through all its steps and fails with the first error', async () => {

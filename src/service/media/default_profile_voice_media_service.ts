@@ -14,12 +14,15 @@ const format: AudioFormat = { bitRate: 128_000, sampleRate: 44_100, channels: 2 
 interface Collaborators {
   readonly recorder?: AudioRecorder
   readonly player?: AudioPlayer
+  /** Measures one clip, apart from what plays meanwhile. */
+  readonly newMeter?: () => AudioPlayer
   readonly files?: FileStore
 }
 
 export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService {
   readonly #recorder: AudioRecorder
   readonly #player: AudioPlayer
+  readonly #newMeter: () => AudioPlayer
   readonly #files: FileStore
   readonly #playbacks = new Attempts()
   #recordingPath: string | undefined
@@ -29,10 +32,12 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
   constructor({
     recorder = new BrowserAudioRecorder(),
     player = new BrowserAudioPlayer(),
+    newMeter = () => new BrowserAudioPlayer(),
     files = fileStore,
   }: Collaborators = {}) {
     this.#recorder = recorder
     this.#player = player
+    this.#newMeter = newMeter
     this.#files = files
   }
 
@@ -83,7 +88,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
     }
     const playback = this.#playbacks.begin()
     await this.#stopPlayer()
-    if (playback.isCurrent) await this.#load(trimmed)
+    if (playback.isCurrent) await load(this.#player, trimmed)
     if (!playback.isCurrent) return
     logger.info(`资料语音开始播放: source=${trimmed}`)
     await this.#player.play()
@@ -110,26 +115,24 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
     }
     const trimmed = source.trim()
     if (trimmed === '') return undefined
+    const meter = this.#newMeter()
     try {
       await this.stopPlayback()
-      await this.#load(trimmed)
-      const durationMs = await this.#player.duration()
-      await this.#player.stop()
+      await load(meter, trimmed)
+      const durationMs = await meter.duration()
       logger.info(`资料语音探测时长成功: source=${trimmed} durationMs=${durationMs ?? -1}`)
       return durationMs
     } catch (error) {
       logger.warning(`资料语音探测时长失败: source=${trimmed} ${details(error)}`)
       return undefined
+    } finally {
+      void meter.dispose()
     }
   }
 
   dispose(): Promise<void> {
     this.#release ??= this.#releaseAll()
     return this.#release
-  }
-
-  #load(source: string): Promise<void> {
-    return /^https?:\/\//.test(source) ? this.#player.loadUrl(source) : this.#player.loadFile(source)
   }
 
   #refuseOnceReleasing(operation: string): void {
@@ -158,5 +161,8 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
     if (failures.length > 0) throw failures[0]
   }
 }
+
+const load = (player: AudioPlayer, source: string): Promise<void> =>
+  /^https?:\/\//.test(source) ? player.loadUrl(source) : player.loadFile(source)
 
 const details = (error: unknown) => `error=${error} stackTrace=${(error as Error | undefined)?.stack ?? ''}`
