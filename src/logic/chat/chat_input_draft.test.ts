@@ -92,21 +92,25 @@ test('what is typed while a text goes out stays; a text that fails stays too', a
   expect([chat.draft.text, draftOf()]).toEqual(['，在吗', '，在吗'])
 })
 
-test('who leaves while a text goes out doesn’t find it in the field again: its message has it', async () => {
+test('who leaves while a text goes out finds it in its message, not in the field, also when it fails', async () => {
   const chat = await town.open({ draftText: '你好' })
   let arrive = () => {}
   town.engine.sendMessage = async (message, callback) => {
     callback.onSaved(message)
-    arrive = () => callback.onSent(0, message)
+    arrive = () => callback.onSent(1, message)
     return 0
   }
   const sent = chat.sending.sendText('你好')
   await town.clock.pass(0)
   chat.close()
-  expect((await town.open()).draft.restored.value).toBe('')
+  const next = await town.open()
+  expect(next.draft.restored.value).toBe('')
+  next.draft.onDraftChanged('新')
+  await town.clock.pass(600)
   arrive()
-  expect(await sent).toBe(true)
-  await town.clock.pass(0)
+  expect(await sent).toBe(false)
+  await town.clock.pass(600)
+  expect(draftOf()).toBe('新')
 })
 
 test.each([

@@ -84,8 +84,9 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
     void this.flush()
   }
 
-  /** The text was sent, or stays in the field. */
+  /** The text was sent, or stays in the field. Of a chat that has closed meanwhile, its message tells. */
   settle(text: string, isSent: boolean): void {
+    if (!this.isAlive) return
     this.#leaving = ''
     this.#isSettled = true
     if (isSent) this.text = textWithout(this.text, text)

@@ -76,9 +76,7 @@ export class ChatMessageList implements ChatMessages {
 
   /** Reads the newest messages and puts them among those that are there. */
   async loadLatest({ localOnly = false } = {}): Promise<void> {
-    logger.info(
-      `聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=${true}`,
-    )
+    logger.info(`聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=true`)
     const fetched = await this.#read(0, localOnly)
     if (fetched === undefined) return
     this.applyToConversation(this.rows.findLast(({ message }) => message?.messageUId)?.message)
