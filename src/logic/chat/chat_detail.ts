@@ -1,10 +1,12 @@
 import type { ReadonlySignal } from '@preact/signals'
+import type { JsonMap } from '../../lib_base/util/record_reader'
 import type { CompanionSpaceTab } from '../../model/companion_space/companion_space_route_args'
 import type { ChatBubbleSnapshot } from '../../model/decoration/chat_bubble_snapshot'
 import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import type { ChatAvatarPresentationModel } from '../../model/im/chat_avatar_presentation_model'
 import type { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import type { ImChatProfile } from '../../model/im/im_chat_profile'
+import type { ImSysNotifyButton } from '../../model/im/im_sys_notify_message_content'
 import type { ImChatMessageVm, ImChatSkillCardVm } from '../../model/im/im_view_models'
 import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
@@ -136,6 +138,8 @@ export interface ChatActions {
   callAgain(row: ImChatMessageVm): Promise<void>
   openCompanionSpace(tab?: CompanionSpaceTab, skill?: ImChatSkillCardVm): Promise<void>
   openMySpace(): Promise<void>
+  /** Goes where the button of a notice or an order's news leads. What the notice is about comes along. */
+  openNoticeButton(button: ImSysNotifyButton, extra: JsonMap): Promise<void>
   toggleBlock(): Promise<void>
   openReport(): Promise<void>
 }

@@ -44,6 +44,7 @@ export const createChatRoles = (_chat: ChatDetail): ChatRoles => ({
     callAgain: nothing,
     openCompanionSpace: nothing,
     openMySpace: nothing,
+    openNoticeButton: nothing,
     toggleBlock: nothing,
     openReport: nothing,
   },

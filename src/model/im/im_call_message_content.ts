@@ -37,6 +37,18 @@ const outcomeTexts: Readonly<Record<Exclude<ImCallMessageOutcome, 'connectedComp
   serviceDisconnected: '服务断开',
 }
 
+/** The same in full, for who called and for who was called. */
+const subtitles: Readonly<Record<keyof typeof outcomeTexts, readonly [own: string, peer: string]>> = {
+  callerCancelled: ['已取消', '对方已取消'],
+  calleeRejected: ['对方已拒绝', '已拒绝'],
+  calleeMissed: ['对方未接听', '未接听'],
+  calleeBusy: ['对方忙线中', '忙线中'],
+  networkError: ['网络异常，通话已结束', '网络异常，通话已结束'],
+  resourceError: ['音视频异常，通话已结束', '音视频异常，通话已结束'],
+  unsupported: ['设备暂不支持通话', '设备暂不支持通话'],
+  serviceDisconnected: ['通话服务已断开', '通话服务已断开'],
+}
+
 /** 65 seconds as "01:05". The minutes go on past 59. */
 export function formatCallDuration(seconds: number): string {
   const whole = Math.max(0, seconds)
@@ -82,6 +94,12 @@ export class ImCallMessageContent extends record<ImCallMessageFields>() {
 
   get previewText(): string {
     return `${this.title} ${this.previewOutcomeText}`
+  }
+
+  /** What came of it, as its card in the chat says. */
+  bubbleSubtitle(isOutgoing: boolean): string {
+    if (this.outcome === 'connectedCompleted') return `通话时长 ${formatCallDuration(this.durationSeconds)}`
+    return subtitles[this.outcome][isOutgoing ? 0 : 1]
   }
 
   toJson(): JsonMap {

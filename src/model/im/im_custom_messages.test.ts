@@ -59,14 +59,16 @@ test('wrappers around wrappers end somewhere', () => {
 })
 
 test.each([
-  [{ durationSeconds: -5, outcome: 'connected_completed' }, '语音通话 00:00'],
-  [{ durationSeconds: 3661, outcome: 0, mediaMode: 1 }, '视频通话 61:01'],
-  [{ outcome: 'CALLEE_BUSY', mediaMode: 'AUDIO_VIDEO' }, '视频通话 忙线中'],
-  [{ outcome: 'calleerejected', mediaMode: '' }, '语音通话 已拒绝'],
-  [{ outcome: 'something' }, '语音通话 设备不支持'],
-])('a call reads %j as %s', (fields, preview) => {
+  [{ durationSeconds: -5, outcome: 'connected_completed' }, '语音通话 00:00', '通话时长 00:00'],
+  [{ durationSeconds: 3661, outcome: 0, mediaMode: 1 }, '视频通话 61:01', '通话时长 61:01'],
+  [{ outcome: 'CALLER_CANCELLED' }, '语音通话 已取消', '对方已取消', '已取消'],
+  [{ outcome: 'CALLEE_BUSY', mediaMode: 'AUDIO_VIDEO' }, '视频通话 忙线中', '忙线中', '对方忙线中'],
+  [{ outcome: 'calleerejected', mediaMode: '' }, '语音通话 已拒绝', '已拒绝', '对方已拒绝'],
+  [{ outcome: 'something' }, '语音通话 设备不支持', '设备暂不支持通话'],
+])('a call reads %j as %s', (fields, preview, toCalled, toCaller = toCalled) => {
   const call = callMessageContentForMessage(native('KQ:CallSummary', { ...fields, sentTime: 7 }))
   expect(call).toMatchObject({ previewText: preview, sentAtMillis: 7 })
+  expect([call?.bubbleSubtitle(false), call?.bubbleSubtitle(true)]).toEqual([toCalled, toCaller])
   expect(ImCallMessageContent.fromJson(call?.toJson() ?? {})).toEqual(call)
 })
 
