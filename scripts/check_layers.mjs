@@ -51,6 +51,8 @@ function importsOf(file) {
 function faultOf(file, { path, isLate }) {
   const [fromRoot, fromLayer, fromFeature] = placeOf(file)
   const [toRoot, toLayer, toFeature] = placeOf(path)
+  if (file.startsWith('src/lib_base/util/') && toLayer === 'platform')
+    return 'what is open to all stands alone'
   if (openToAll.some((open) => path.startsWith(`src/${open}`))) return undefined
   // A file taken as text, or one that is nobody's code.
   if (path.includes('?') || !['src', 'sandbox'].includes(toRoot)) return undefined

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { Device } from '../lib_base/util/device'
+import { Device } from '../lib_base/service/device'
 import { browserDeviceHost } from '../platform/device/browser_device_host'
 import { AppApiConfig } from './app_api_config'
 

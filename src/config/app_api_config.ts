@@ -1,4 +1,4 @@
-import { Device } from '../lib_base/util/device'
+import { Device } from '../lib_base/service/device'
 import { hostOf } from '../lib_base/util/url'
 import { pageOrigin } from '../platform/host/page_origin'
 import { ApiPaths } from './api_paths'

@@ -5,7 +5,7 @@ import { browserLifeCycle } from '../platform/host/app_life_cycle'
 import { logger } from './log/x_log'
 import { BaseRouters } from './routers/base_routers'
 import type { PageEntry } from './routers/page_entry'
-import { Device } from './util/device'
+import { Device } from './service/device'
 import { messageBar } from './widgets/basic/message_bar'
 
 /** Where an uncaught error came from. */

@@ -1,5 +1,5 @@
 import { fileStore } from '../../src/platform/files/browser_file_store'
-import { DefaultProfileVoiceMediaService } from '../../src/service/media/default_profile_voice_media_service'
+import { DefaultProfileVoiceMediaService } from '../../src/service/media/voice/default_profile_voice_media_service'
 import { lights } from './devices'
 
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))

@@ -1,5 +1,5 @@
-import { ClientRequestIdUtil } from '../util/request_id'
 import { LostAnswer } from './api_result'
+import { ClientRequestIdUtil } from './request_id'
 
 /**
  * Whatever costs money goes through one of these, so that nobody pays twice: after a try without an answer, the same

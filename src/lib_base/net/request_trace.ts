@@ -1,9 +1,9 @@
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { HttpError } from '../../platform/http/http_engine'
 import { logger } from '../log/x_log'
-import { fingerprint, timeToken, toToken } from '../util/request_id'
 import type { ApiResult } from './api_result'
 import type { HttpMethod } from './http_method'
+import { fingerprint, timeToken, toToken } from './request_id'
 
 export interface TracedRequest {
   readonly method: HttpMethod

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { DeviceHost } from '../../platform/device/device_host'
 import { memoryPreferences } from '../../platform/preferences/preferences'
-import { Device } from '../util/device'
+import { Device } from './device'
 import { DeviceIdService } from './device_id_service'
 import { DeviceProfileService } from './device_profile_service'
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { AppNavigator } from '../../lib_base/routers/navigator'
-import { AppVideoPlayerSession } from '../../service/media/app_video_player_session'
+import { AppVideoPlayerSession } from '../../service/media/video/app_video_player_session'
 import { VideoPlayerLogic } from './video_player_logic'
 
 async function open(args: unknown) {

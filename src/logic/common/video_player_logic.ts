@@ -5,9 +5,12 @@ import type { Route } from '../../lib_base/routers/route'
 import { loggableAddress } from '../../lib_base/util/address'
 import { normalizeAspectRatio } from '../../lib_base/util/aspect_ratio'
 import { isMap } from '../../lib_base/util/record_reader'
-import { type AppVideoPlayerEngine, appVideoPlayerEngine } from '../../service/media/app_video_player_engine'
-import type { AppVideoPlayerSession } from '../../service/media/app_video_player_session'
 import type { CommonVideoPlayerArgs } from '../../service/media/preview/open_common_video_player'
+import {
+  type AppVideoPlayerEngine,
+  appVideoPlayerEngine,
+} from '../../service/media/video/app_video_player_engine'
+import type { AppVideoPlayerSession } from '../../service/media/video/app_video_player_session'
 
 const noVideo: CommonVideoPlayerArgs = {
   sourceType: 'file',

@@ -1,6 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
+import { Device } from '../../lib_base/service/device'
 import { localDateTimeText } from '../../lib_base/util/date_time'
-import { Device } from '../../lib_base/util/device'
 import { parseJson } from '../../lib_base/util/json'
 import { readRawText, requireMap } from '../../lib_base/util/record_reader'
 import { type Clock, systemClock } from '../../platform/clock/clock'

@@ -1,8 +1,8 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
+import { Device } from '../../lib_base/service/device'
 import { DeviceIdService, DeviceIdType } from '../../lib_base/service/device_id_service'
 import { DeviceProfileService } from '../../lib_base/service/device_profile_service'
-import { Device } from '../../lib_base/util/device'
 import { readOptionalText } from '../../lib_base/util/record_reader'
 import { BaseReq } from '../../model/auth/base_req'
 

@@ -1,7 +1,7 @@
 import { registry } from '../../lib_base/controller/registry'
+import { warmUpImageProvider } from '../../lib_base/image/warm_up_image_provider'
 import { logger } from '../../lib_base/log/x_log'
 import { openPage } from '../../lib_base/routers/open_page'
-import { warmUpImageProvider } from '../../lib_base/util/warm_up_image_provider'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { type LiveRoomEntryPreview, liveRoomArgsOf } from '../../model/live_room/live_room_entry_preview'
 import { type LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'

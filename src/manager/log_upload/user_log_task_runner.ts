@@ -1,6 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
-import { Device } from '../../lib_base/util/device'
+import { Device } from '../../lib_base/service/device'
 import {
   type UserLogUploadClientMetaReq,
   UserLogUploadFailReq,

@@ -1,6 +1,6 @@
+import { Device } from '../../lib_base/service/device'
 import { type DeviceIdentity, DeviceIdService } from '../../lib_base/service/device_id_service'
 import { DeviceProfileService } from '../../lib_base/service/device_profile_service'
-import { Device } from '../../lib_base/util/device'
 import { record } from '../../lib_base/util/record'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 

@@ -1,3 +1,4 @@
+import { fingerprint } from '../../lib_base/net/request_id'
 import { record } from '../../lib_base/util/record'
 import {
   asMap,
@@ -11,7 +12,6 @@ import {
   readTruth,
   strictTruth,
 } from '../../lib_base/util/record_reader'
-import { fingerprint } from '../../lib_base/util/request_id'
 
 export const AppBannerPosition = { message: 'MESSAGE', liveRoomFloating: 'LIVE_ROOM_FLOATING' } as const
 export type AppBannerPosition = keyof typeof AppBannerPosition

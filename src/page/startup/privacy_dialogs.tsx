@@ -1,6 +1,6 @@
 import type { ComponentChild } from 'preact'
 import type { Route } from '../../lib_base/routers/route'
-import { Device } from '../../lib_base/util/device'
+import { Device } from '../../lib_base/service/device'
 import { XAlertDialog } from '../../lib_base/widgets/dialog/x_alert_dialog'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'

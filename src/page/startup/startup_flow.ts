@@ -1,6 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
 import type { Route } from '../../lib_base/routers/route'
-import { Device } from '../../lib_base/util/device'
+import { Device } from '../../lib_base/service/device'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { AppExitUtil } from '../../lib_base/x_app'
 import type { StartupLogic, UpdateHandler } from '../../logic/startup/startup_logic'

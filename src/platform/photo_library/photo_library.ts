@@ -1,4 +1,4 @@
-import type { ImageSource } from '../../lib_base/util/image_utils'
+import type { ImageSource } from '../../lib_base/util/image_source'
 
 export type PhotoKind = 'image' | 'video'
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { ImageUtils } from '../../lib_base/util/image_utils'
-import { warmUpImageProvider } from '../../lib_base/util/warm_up_image_provider'
+import { ImageUtils } from '../../lib_base/image/image_utils'
+import { warmUpImageProvider } from '../../lib_base/image/warm_up_image_provider'
 import { RecursiveImageCompressUtil } from './recursive_image_compress_util'
 
 const recipe = {

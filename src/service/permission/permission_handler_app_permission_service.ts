@@ -1,5 +1,5 @@
+import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { logger } from '../../lib_base/log/x_log'
-import { withTimeLimit } from '../../lib_base/util/time_limit'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { type Clock, systemClock } from '../../platform/clock/clock'

@@ -3,7 +3,7 @@ import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
 import type { PictureSize } from '../../platform/image_edit/picture_edit'
 import { sizeOfPicture } from '../../platform/image_edit/picture_size'
-import { LocalVideoCoverExtractor } from '../media/local_video_preview_preprocessor'
+import { LocalVideoCoverExtractor } from '../media/video/local_video_preview_preprocessor'
 import { AppUploadService } from './app_upload_service'
 
 export interface DynamicVideoUpload {

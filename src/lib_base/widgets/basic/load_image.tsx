@@ -1,8 +1,9 @@
 import type { ComponentChild, RefObject } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { px } from '../../ext/px'
+import { ImageUtils, isHttp } from '../../image/image_utils'
 import { assetUrl } from '../../util/asset_url'
-import { type ImageSource, ImageUtils, isHttp } from '../../util/image_utils'
+import type { ImageSource } from '../../util/image_source'
 
 export interface LoadImageProps {
   /** A web address, an asset path ("assets/home/a.webp") or a bare name of assets/images. */

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks'
-import { AppVideoPlayerRenderPolicy } from '../../../service/media/app_video_player_engine'
-import type { AppVideoPlayerSession } from '../../../service/media/app_video_player_session'
+import { AppVideoPlayerRenderPolicy } from '../../../service/media/video/app_video_player_engine'
+import type { AppVideoPlayerSession } from '../../../service/media/video/app_video_player_session'
 import css from './effect.module.css'
 
 const renderPolicy = new AppVideoPlayerRenderPolicy()

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
-import { SvgaPlayback, type SvgaPlaybackInputs } from '../../../service/media/svga_playback'
+import { SvgaPlayback, type SvgaPlaybackInputs } from '../../../service/media/effects/svga_playback'
 import css from './effect.module.css'
 
 export interface SvgaEffectPlayerProps extends SvgaPlaybackInputs {

@@ -1,5 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
-import { type VapPlaybackInputs, VapTexturePlayback } from '../../../service/media/vap_texture_playback'
+import {
+  type VapPlaybackInputs,
+  VapTexturePlayback,
+} from '../../../service/media/effects/vap_texture_playback'
 import css from './effect.module.css'
 
 export interface VapTexturePlayerProps extends VapPlaybackInputs {

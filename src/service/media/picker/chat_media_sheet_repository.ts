@@ -1,4 +1,4 @@
-import type { ImageSource } from '../../../lib_base/util/image_utils'
+import type { ImageSource } from '../../../lib_base/util/image_source'
 import type { CommonPreviewImageItem } from '../preview/common_preview_image_item'
 import type { WechatPickedImage, WechatPickedVideo } from './picked_media'
 

@@ -1,4 +1,4 @@
-import { ImageUtils } from '../../../lib_base/util/image_utils'
+import { ImageUtils } from '../../../lib_base/image/image_utils'
 import { SingleFlight } from '../../../lib_base/util/single_flight'
 import type { PictureSize } from '../../../platform/image_edit/picture_edit'
 import { sizeAt } from '../../../platform/image_edit/picture_size'

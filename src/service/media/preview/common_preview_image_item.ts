@@ -1,4 +1,5 @@
-import { type ImageSource, ImageUtils } from '../../../lib_base/util/image_utils'
+import { ImageUtils } from '../../../lib_base/image/image_utils'
+import type { ImageSource } from '../../../lib_base/util/image_source'
 import { record } from '../../../lib_base/util/record'
 
 export type CommonPreviewImageSourceType = 'network' | 'file' | 'asset'

@@ -1,11 +1,11 @@
-import { reactive } from '../../lib_base/controller/reactive'
-import { logger } from '../../lib_base/log/x_log'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
-import { loggableAddress } from '../../lib_base/util/address'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { logger } from '../../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { loggableAddress } from '../../../lib_base/util/address'
 import type {
   AppVideoPlayerPlatformController,
   AppVideoPlayerSource,
-} from '../../platform/video/video_player'
+} from '../../../platform/video/video_player'
 import { AppVideoPlayerState } from './app_video_player_state'
 
 /**

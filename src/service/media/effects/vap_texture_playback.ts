@@ -1,8 +1,8 @@
-import { Lifetime } from '../../lib_base/controller/lifetime'
-import { reactive } from '../../lib_base/controller/reactive'
-import type { EffectResource } from '../../model/media/effect_resource'
-import type { Clock } from '../../platform/clock/clock'
-import { loadVapHost, type VapEvent, type VapHost, type VapPlayParams } from '../../platform/vap/vap_host'
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { reactive } from '../../../lib_base/controller/reactive'
+import type { EffectResource } from '../../../model/media/effect_resource'
+import type { Clock } from '../../../platform/clock/clock'
+import { loadVapHost, type VapEvent, type VapHost, type VapPlayParams } from '../../../platform/vap/vap_host'
 import { VapPlaybackTrace } from './vap_playback_trace'
 import { vapCacheParams } from './vap_resource_cache_service'
 

@@ -1,6 +1,6 @@
 import { loadImage } from '../../platform/image_edit/picture_size'
+import { withTimeLimit } from '../controller/time_limit'
 import { ImageUtils } from './image_utils'
-import { withTimeLimit } from './time_limit'
 
 /** Has a picture at hand for the page that opens next, and keeps that waiting only this long. Never fails. */
 export async function warmUpImageProvider(text: string, { timeoutMs = 80 } = {}): Promise<void> {

@@ -1,11 +1,11 @@
-import { AppConfigManager } from '../../config/app_config_manager'
-import type { AppOrdinaryMp4RenderMode } from '../../config/app_public_config'
+import { AppConfigManager } from '../../../config/app_config_manager'
+import type { AppOrdinaryMp4RenderMode } from '../../../config/app_public_config'
 import {
   type AppVideoPlayerPlatformController,
   type AppVideoPlayerSettings,
   type AppVideoPlayerSource,
   BrowserVideoPlayer,
-} from '../../platform/video/video_player'
+} from '../../../platform/video/video_player'
 import { AppVideoPlayerSession } from './app_video_player_session'
 
 export interface AppVideoPlayerEngine {

@@ -1,5 +1,5 @@
-import { normalizeAspectRatio } from '../../lib_base/util/aspect_ratio'
-import { record } from '../../lib_base/util/record'
+import { normalizeAspectRatio } from '../../../lib_base/util/aspect_ratio'
+import { record } from '../../../lib_base/util/record'
 
 interface AppVideoPlayerStateFields {
   readonly isLoading: boolean

@@ -1,9 +1,9 @@
-import { Lifetime } from '../../lib_base/controller/lifetime'
-import { reactive } from '../../lib_base/controller/reactive'
-import { Attempts } from '../../lib_base/util/attempts'
-import type { EffectResource } from '../../model/media/effect_resource'
-import type { Clock } from '../../platform/clock/clock'
-import { loadSvga, type SvgaAnimation } from '../../platform/svga/svga_loader'
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { Attempts } from '../../../lib_base/util/attempts'
+import type { EffectResource } from '../../../model/media/effect_resource'
+import type { Clock } from '../../../platform/clock/clock'
+import { loadSvga, type SvgaAnimation } from '../../../platform/svga/svga_loader'
 
 export interface SvgaPlaybackInputs {
   readonly resource: EffectResource

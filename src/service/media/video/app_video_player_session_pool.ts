@@ -1,6 +1,6 @@
-import { Lifetime } from '../../lib_base/controller/lifetime'
-import type { EffectResource } from '../../model/media/effect_resource'
-import type { Clock } from '../../platform/clock/clock'
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import type { EffectResource } from '../../../model/media/effect_resource'
+import type { Clock } from '../../../platform/clock/clock'
 import { type AppVideoPlayerEngine, appVideoPlayerEngine } from './app_video_player_engine'
 import type { AppVideoPlayerSession } from './app_video_player_session'
 

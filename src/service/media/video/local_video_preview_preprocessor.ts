@@ -1,8 +1,11 @@
-import { logger } from '../../lib_base/log/x_log'
-import { nextMicros } from '../../platform/clock/clock'
-import { fileStore } from '../../platform/files/browser_file_store'
-import { type FileStore, temporaryDirectory } from '../../platform/files/file_store'
-import { type AppVideoPlayerPlatformController, BrowserVideoPlayer } from '../../platform/video/video_player'
+import { logger } from '../../../lib_base/log/x_log'
+import { nextMicros } from '../../../platform/clock/clock'
+import { fileStore } from '../../../platform/files/browser_file_store'
+import { type FileStore, temporaryDirectory } from '../../../platform/files/file_store'
+import {
+  type AppVideoPlayerPlatformController,
+  BrowserVideoPlayer,
+} from '../../../platform/video/video_player'
 
 export interface ExtractedVideoCover {
   readonly path: string

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { memoryFileStore } from '../../platform/files/file_store'
+import { memoryFileStore } from '../../../platform/files/file_store'
 import { DefaultProfileVoiceMediaService } from './default_profile_voice_media_service'
 
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { memoryFileStore } from '../../platform/files/file_store'
-import type { AppVideoPlayerPlatformController } from '../../platform/video/video_player'
+import { memoryFileStore } from '../../../platform/files/file_store'
+import type { AppVideoPlayerPlatformController } from '../../../platform/video/video_player'
 import {
   LocalVideoCoverExtractor,
   LocalVideoPreviewPreprocessor,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
-import { EffectResource } from '../../model/media/effect_resource'
-import type { SvgaRun } from '../../platform/svga/svga_loader'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { EffectResource } from '../../../model/media/effect_resource'
+import type { SvgaRun } from '../../../platform/svga/svga_loader'
 import { SvgaPlayback, type SvgaPlaybackInputs } from './svga_playback'
 
 class FakeAnimation {

@@ -1,7 +1,7 @@
-import { SingleFlight } from '../../lib_base/util/single_flight'
-import { parseUrl } from '../../lib_base/util/url'
-import type { EffectResource } from '../../model/media/effect_resource'
-import { loadVapHost, type VapCacheParams, type VapHost } from '../../platform/vap/vap_host'
+import { SingleFlight } from '../../../lib_base/util/single_flight'
+import { parseUrl } from '../../../lib_base/util/url'
+import type { EffectResource } from '../../../model/media/effect_resource'
+import { loadVapHost, type VapCacheParams, type VapHost } from '../../../platform/vap/vap_host'
 
 /** Brings videos with transparency onto the device before they play. It never fails. */
 export class VapResourceCacheService {

@@ -1,6 +1,6 @@
-import { logger } from '../../lib_base/log/x_log'
-import { fingerprint } from '../../lib_base/util/request_id'
-import type { Clock } from '../../platform/clock/clock'
+import { logger } from '../../../lib_base/log/x_log'
+import { fingerprint } from '../../../lib_base/net/request_id'
+import type { Clock } from '../../../platform/clock/clock'
 
 type Stage = 'ready' | 'firstFrame' | 'completed' | 'error'
 

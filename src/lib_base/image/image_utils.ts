@@ -1,15 +1,7 @@
 import { openUrl } from '../../platform/files/browser_file_store'
 import { loadNetworkImage, type NetworkImage } from '../../platform/image_cache/image_cache'
-import { assetUrl, getImgPath } from './asset_url'
-
-/** Where a picture comes from. */
-export type ImageSource =
-  | { readonly kind: 'memory'; readonly address: string }
-  | { readonly kind: 'file'; readonly path: string }
-  | { readonly kind: 'asset'; readonly path: string }
-  | { readonly kind: 'network'; readonly url: string }
-  /** Made when it is shown, such as a thumbnail. The id tells it from others. */
-  | { readonly kind: 'made'; readonly id: string; readonly make: () => Promise<Blob> }
+import { assetUrl, getImgPath } from '../util/asset_url'
+import type { ImageSource } from '../util/image_source'
 
 export const isHttp = (text: string): boolean => /^https?:\/\//.test(text)
 

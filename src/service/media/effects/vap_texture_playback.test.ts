@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
-import { EventStream } from '../../lib_base/util/event_stream'
-import { EffectResource } from '../../model/media/effect_resource'
-import type { VapEvent, VapHost } from '../../platform/vap/vap_host'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import { EffectResource } from '../../../model/media/effect_resource'
+import type { VapEvent, VapHost } from '../../../platform/vap/vap_host'
 import { type VapPlaybackInputs, VapTexturePlayback } from './vap_texture_playback'
 
 /** Notes what it is asked for. */

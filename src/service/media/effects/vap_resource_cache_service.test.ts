@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { EffectResource } from '../../model/media/effect_resource'
-import { memoryFileStore } from '../../platform/files/file_store'
-import { VapFiles } from '../../platform/vap/vap_files'
+import { EffectResource } from '../../../model/media/effect_resource'
+import { memoryFileStore } from '../../../platform/files/file_store'
+import { VapFiles } from '../../../platform/vap/vap_files'
 import { VapResourceCacheService } from './vap_resource_cache_service'
 
 const vap = (url: string, cacheKey = '') => new EffectResource({ url, format: 'vapMp4', cacheKey })

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
-import { EffectResource } from '../../model/media/effect_resource'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { EffectResource } from '../../../model/media/effect_resource'
 import type {
   AppVideoPlayerPlatformController,
   AppVideoPlayerSource,
   VideoPlayerValue,
-} from '../../platform/video/video_player'
+} from '../../../platform/video/video_player'
 import { VideoPlayerAppVideoPlayerEngine } from './app_video_player_engine'
 import { AppVideoPlayerSessionPool } from './app_video_player_session_pool'
 
