@@ -10,6 +10,7 @@ import type { ImSysNotifyButton } from '../../model/im/im_sys_notify_message_con
 import type { ImChatMessageVm, ImChatSkillCardVm } from '../../model/im/im_view_models'
 import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
+import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 
 /**
  * What a chat's page, its rows and its sheets read and call. The controller holds whom one talks to and whether one
@@ -117,6 +118,8 @@ export interface ChatGiftEffects {
 }
 
 export interface ChatVoicePlayback {
+  /** The player, which records as well, so that nothing plays into what is recorded. */
+  readonly media: ProfileVoiceMediaService
   isPlaying(stableKey: string): boolean
   toggle(row: ImChatMessageVm): Promise<void>
   stop(): Promise<void>

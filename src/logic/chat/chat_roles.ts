@@ -6,6 +6,7 @@ import type {
   ChatSkills,
   ChatVoicePlayback,
 } from './chat_detail'
+import { ChatVoicePlayer } from './chat_voice_player'
 
 /** What a chat has besides its messages. */
 export interface ChatRoles {
@@ -22,14 +23,14 @@ const nothing = async () => {}
  * Makes them, a line for each. They get the chat before it is whole, so they read it only later. One that has a
  * `close` ends with the chat.
  */
-export const createChatRoles = (_chat: ChatDetail): ChatRoles => ({
+export const createChatRoles = (chat: ChatDetail): ChatRoles => ({
   gifts: {
     cachedGifts: [],
     refreshGifts: async () => [],
     sendGift: () => Promise.reject(new Error('功能开发中')),
   },
   giftEffects: { playReceived: () => {}, replay: () => {} },
-  voice: { isPlaying: () => false, toggle: nothing, stop: nothing },
+  voice: new ChatVoicePlayer(chat),
   skills: {
     shouldShowCard: false,
     isCardExpanded: true,

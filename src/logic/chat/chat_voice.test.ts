@@ -1,0 +1,177 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { ImChatMessageVm } from '../../model/im/im_view_models'
+import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { ChatVoicePlayer } from './chat_voice_player'
+import { ChatVoiceRecording } from './chat_voice_recording'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+beforeEach(() => toast.mockClear())
+
+/** A recorder and player that does what the test says, and notes which files there are. */
+function studio() {
+  const clock = new FakeClock()
+  const files = new Set<string>()
+  let end = { finish: () => {}, fail: (_: Error) => {} }
+  let recordingSince: number | undefined
+  const it = {
+    clock,
+    files,
+    played: [] as string[],
+    /** How long the recorder takes to start. */
+    startMs: 0,
+    isMicrophoneOn: () => recordingSince !== undefined,
+    soundEnds: () => end.finish(),
+    soundFails: () => end.fail(new Error('语音播放失败')),
+    media: {
+      async startRecording() {
+        if (it.startMs > 0) await new Promise<void>((done) => clock.after(it.startMs, done))
+        recordingSince = clock.now()
+      },
+      async stopRecording() {
+        if (recordingSince === undefined) throw new Error('录音失败，请重试')
+        const path = `/tmp/${files.size + 1}.m4a`
+        files.add(path)
+        const durationMs = clock.now() - recordingSince
+        recordingSince = undefined
+        return { path, durationMs, mimeType: 'audio/mp4' }
+      },
+      async cancelRecording() {
+        recordingSince = undefined
+      },
+      play(source) {
+        it.played.push(source)
+        end.finish()
+        return new Promise<void>((finish, fail) => {
+          end = { finish, fail }
+        })
+      },
+      async stopPlayback() {
+        end.finish()
+      },
+      probeDuration: async () => undefined,
+      async dispose() {
+        end.finish()
+      },
+    } satisfies ProfileVoiceMediaService,
+  }
+  return it
+}
+
+const voice = (stableKey: string, fields: object = {}) =>
+  new ImChatMessageVm({
+    stableKey,
+    messageType: 'voice',
+    localPath: '',
+    mediaUrl: `https://a.com/${stableKey}`,
+    ...fields,
+  } as ImChatMessageVm)
+
+function playerIn({ clock, media }: ReturnType<typeof studio>) {
+  const player = new ChatVoicePlayer({ targetUserId: 'ann' }, { clock, createMedia: () => media })
+  return { player, playing: () => ['a', 'b'].filter((key) => player.isPlaying(key)).join() }
+}
+
+test('one voice message plays at a time, and the end of the one before changes nothing', async () => {
+  const room = studio()
+  const { player, playing } = playerIn(room)
+  void player.toggle(voice('a', { localPath: 'file:///im/a.m4a', voiceDurationSeconds: 5 }))
+  await room.clock.pass(3_000)
+  void player.toggle(voice('b'))
+  await room.clock.pass(4_000)
+  expect([playing(), room.played]).toEqual(['b', ['/im/a.m4a', 'https://a.com/b']])
+  room.soundEnds()
+  await room.clock.pass(0)
+  expect(playing()).toBe('')
+})
+
+test('a voice message rests when it is tapped again, when its time is over, and when it can’t be played', async () => {
+  const room = studio()
+  const { player, playing } = playerIn(room)
+  void player.toggle(voice('a'))
+  expect(playing()).toBe('a')
+  await player.toggle(voice('a'))
+  expect(playing()).toBe('')
+
+  void player.toggle(voice('b', { voiceDurationSeconds: 5 }))
+  await room.clock.pass(4_999)
+  expect(playing()).toBe('b')
+  await room.clock.pass(1)
+  expect(playing()).toBe('')
+
+  void player.toggle(voice('a'))
+  room.soundFails()
+  await room.clock.pass(0)
+  await player.toggle(voice('b', { mediaUrl: ' ' }))
+  expect([playing(), toast.mock.calls]).toEqual(['', [['语音播放失败'], ['语音暂不可播放']]])
+})
+
+function sheetIn(
+  { clock, files, media }: ReturnType<typeof studio>,
+  answer: 'granted' | 'denied' = 'granted',
+) {
+  const permission = { answer }
+  const sheet = new ChatVoiceRecording({
+    media,
+    clock,
+    files: { delete: async (path) => void files.delete(path) },
+    permissions: { request: async () => permission.answer },
+  })
+  return { sheet, permission }
+}
+
+test.each([
+  [700, undefined, [['语音消息过短，请重新录制']]],
+  [800, 800, []],
+  [90_000, 60_000, []],
+])('a recording of %i ms becomes a draft of %s', async (ms, draftMs, told) => {
+  const room = studio()
+  const { sheet } = sheetIn(room)
+  await sheet.toggle()
+  await room.clock.pass(ms)
+  if (sheet.phase === 'recording') await sheet.toggle()
+  expect([sheet.draft?.durationMs, sheet.durationMs, toast.mock.calls]).toEqual([draftMs, draftMs ?? 0, told])
+  expect(room.files.size).toBe(draftMs === undefined ? 0 : 1)
+})
+
+test('a new recording takes the place of the draft, unless the microphone is refused', async () => {
+  const room = studio()
+  const { sheet, permission } = sheetIn(room)
+  const record = async () => {
+    await sheet.toggle()
+    await room.clock.pass(1_000)
+    await sheet.toggle()
+  }
+  await record()
+  const first = sheet.draft
+  permission.answer = 'denied'
+  await record()
+  expect([sheet.draft, room.files.size]).toEqual([first, 1])
+  permission.answer = 'granted'
+  await record()
+  expect([sheet.draft === first, room.files.size]).toEqual([false, 1])
+})
+
+test('closing leaves no microphone on and no file, but for what was taken to be sent', async () => {
+  const room = studio()
+  room.startMs = 500
+  for (const leaveAfterMs of [100, 900, 2_000]) {
+    const { sheet } = sheetIn(room)
+    void sheet.toggle()
+    void sheet.toggle()
+    await room.clock.pass(leaveAfterMs)
+    if (leaveAfterMs === 2_000) await sheet.toggle()
+    sheet.close()
+    await room.clock.pass(1_000)
+    expect([room.isMicrophoneOn(), room.files.size]).toEqual([false, 0])
+  }
+  const { sheet } = sheetIn(room)
+  void sheet.toggle()
+  await room.clock.pass(2_000)
+  await sheet.toggle()
+  const taken = sheet.take()
+  sheet.close()
+  await room.clock.pass(0)
+  expect([...room.files]).toEqual([taken?.path])
+})
