@@ -119,6 +119,11 @@ test('log lines name the query keys, never values, and tell slow from failed', a
   expect(await get(fail('connectionError'))).toBe(
     `error API 请求异常: ${common(0)} code=- errorType=HttpError`,
   )
+  client.realNameAuthRequiredHandler = () => Promise.reject(new Error('no page'))
+  http.on('GET /a', () => new ApiResult(1012))
+  await client.getTyped('/a?orderId=o7', keep)
+  expect(lines).toHaveLength(3)
+  expect(lines.join()).not.toContain('o7')
 })
 
 test('the server clock follows the newest usable date header', async () => {

@@ -1,6 +1,7 @@
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { fetchEngine, type HttpEngine } from '../../platform/http/http_engine'
 import { logger } from '../log/x_log'
+import { loggableAddress } from '../util/address'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
 import type { ApiResult, Parser } from './api_result'
 import { mapEnvelope, readEnvelope } from './envelope'
@@ -14,6 +15,7 @@ export interface ApiRequestOptions {
 }
 
 export interface ApiRequestContext {
+  /** As log lines may show it. */
   readonly path: string
   readonly traceId: string
   /** The token that the request was sent with. */
@@ -127,7 +129,7 @@ export class ApiClient {
       this.#serverClock.sync(reply.headers.get('date'))
       const result = readEnvelope(reply, url)
       trace.ended(result)
-      return { request: { path, traceId, token }, result }
+      return { request: { path: loggableAddress(path), traceId, token }, result }
     } catch (error) {
       trace.failed(error)
       throw error

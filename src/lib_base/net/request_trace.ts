@@ -1,6 +1,7 @@
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { HttpError } from '../../platform/http/http_engine'
 import { logger } from '../log/x_log'
+import { loggableAddress } from '../util/address'
 import type { ApiResult } from './api_result'
 import type { HttpMethod } from './http_method'
 import { fingerprint, timeToken, toToken } from './request_id'
@@ -26,7 +27,7 @@ const queryKeys = (query: Readonly<Record<string, unknown>> = {}): readonly stri
 export function requestTraceId(request: TracedRequest, clock: Pick<Clock, 'now'> = systemClock): string {
   const given = toToken(request.requestTraceId ?? '', /[^A-Za-z0-9_.:-]+/g, 96)
   if (given !== '') return given
-  const path = toToken(request.path.toLowerCase(), /[^a-z0-9]+/g, 24) || 'request'
+  const path = toToken(loggableAddress(request.path).toLowerCase(), /[^a-z0-9]+/g, 24) || 'request'
   const query = fingerprint(queryKeys(request.queryParameters).join('|'))
   return `api_${request.method}_${path}_${query}_${timeToken(clock)}`.slice(0, 96)
 }
@@ -44,7 +45,7 @@ export class RequestTrace {
     private readonly clock: Pick<Clock, 'elapsed'>,
   ) {
     this.#startedAt = clock.elapsed()
-    this.#name = `traceId=${traceId} method=${request.method.toUpperCase()} path=${request.path}`
+    this.#name = `traceId=${traceId} method=${request.method.toUpperCase()} path=${loggableAddress(request.path)}`
     const keys = queryKeys(request.queryParameters).join(',') || '-'
     const hasBody = request.data !== undefined && request.data !== null
     this.#rest = `queryKeys=${keys} hasBody=${hasBody} retryAfterUnauthorized=${isRetry}`

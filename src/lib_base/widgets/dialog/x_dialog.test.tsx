@@ -3,6 +3,7 @@ import { render } from 'preact'
 import { beforeEach, expect, test } from 'vitest'
 import { appNavigator } from '../../routers/navigator'
 import { XDialog } from './x_dialog'
+import { XDialogShell } from './x_dialog_shell'
 
 beforeEach(() => void appNavigator.replaceAll('/home'))
 
@@ -12,7 +13,7 @@ function draw() {
   const root = document.createElement('div')
   render(route.options.view?.(route), root)
   const buttons = [...root.querySelectorAll('button')]
-  return { buttons, tap: (at: number) => buttons[at]?.click(), text: root.textContent }
+  return { root, buttons, tap: (at: number) => buttons[at]?.click(), text: root.textContent }
 }
 
 const ask = (cancelText?: string) =>
@@ -28,6 +29,20 @@ test.each([
   const asked = ask('取消')
   close()
   expect(await asked).toBe(answer)
+})
+
+test('a dialog that closes by its button or beside it has no answer', async () => {
+  for (const place of ['.beside', '.close']) {
+    const asked = XDialog.showCustom({
+      builder: (route) => (
+        <XDialogShell onClose={(answer?: unknown) => route.close(answer)} barrierDismissible showCloseButton>
+          确定吗
+        </XDialogShell>
+      ),
+    })
+    draw().root.querySelector<HTMLElement>(place)?.click()
+    expect(await asked, place).toBeUndefined()
+  }
 })
 
 test('the confirm action runs when the alert is gone', () => {

@@ -33,7 +33,7 @@ export function XDialogShell(props: XDialogShellProps) {
   return (
     <div class={css.shell}>
       {props.barrierDismissible && (
-        <div class={css.beside} onClick={props.onClose ?? (() => route?.back())} />
+        <div class={css.beside} onClick={() => (props.onClose ? props.onClose() : route?.back())} />
       )}
       <div
         class={`${css.surface} ${props.class ?? ''}`}
@@ -58,7 +58,7 @@ export function XDialogShell(props: XDialogShellProps) {
           data-ink=""
           data-key={props.closeButtonKey ?? 'x_dialog_close_button'}
           aria-label="关闭"
-          onClick={props.onClose}
+          onClick={() => props.onClose?.()}
         >
           <svg width="18" height="18" viewBox="0 0 18 18" aria-hidden="true">
             <path d="M4.5 4.5l9 9m0-9l-9 9" stroke="currentColor" stroke-width="1.8" stroke-linecap="round" />

@@ -24,7 +24,7 @@ test('a page shows its content, or the placeholder of its state', async () => {
   expect(await shows(logic.setEmpty)).toBe('暂无数据')
   expect(root.querySelector('button')).toBeNull()
   root.querySelector<HTMLElement>('[role=button]')?.click()
-  expect(reload).toHaveBeenCalledTimes(1)
+  expect(reload.mock.calls).toEqual([[]])
 
   expect(await shows(() => logic.setError(7, '房间已关闭'))).toBe('房间已关闭重新加载')
   root.querySelector('button')?.click()

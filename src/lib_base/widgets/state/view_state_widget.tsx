@@ -18,7 +18,7 @@ const isBlank = (text: string | undefined): boolean => !text?.trim()
 /** What a page or a list shows in place of its content. */
 export function ViewStateWidget({ illustration, title, message, actionLabel, onPressed }: ViewStateProps) {
   return (
-    <div class={css.state} role={onPressed && 'button'} onClick={onPressed}>
+    <div class={css.state} role={onPressed && 'button'} onClick={() => onPressed?.()}>
       {illustration}
       {!isBlank(title) && <h2 class={css.title}>{title}</h2>}
       {!isBlank(message) && <p class={css.message}>{message}</p>}

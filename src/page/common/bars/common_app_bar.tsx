@@ -84,7 +84,7 @@ export function CommonAppBarBackButton(props: CommonAppBarBackButtonProps) {
       data-key={props.dataKey}
       data-ink=""
       aria-label={props.label ?? '返回'}
-      onClick={props.onTap}
+      onClick={() => props.onTap()}
       style={{
         width: px(size),
         height: px(size),
