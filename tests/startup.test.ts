@@ -81,6 +81,17 @@ test('without the configuration the app starts all the same', async () => {
   expect(calls).not.toContain('check-update')
 })
 
+test('who was signed out meanwhile reads so before the login page opens', async () => {
+  const phone = await town.resident()
+  town.expectErrors(/startup prerequisite request failed/)
+  await phone.route('**/app-config/**', (route) => route.fulfill({ json: { code: 401, msg: '' } }))
+  await phone.reload()
+  await phone.getByText('登录已失效').waitFor()
+  await phone.waitForTimeout(500)
+  await tap(phone, '确定')
+  await phone.waitForSelector(loginPage)
+})
+
 test('an update that must be installed holds the app; any other can wait', async () => {
   const versions = town.sandbox.service(AppVersions)
   versions.publish({ latestVersionCode: 99, latestVersionName: '2.0.0', forceUpdate: true })

@@ -56,6 +56,7 @@ test.each([
   '  ',
   'mailto:a@b.cn',
   'javascript:alert(1)',
+  '/javascript:alert(1)',
   'https://[',
   'veltrano:',
   'app://',

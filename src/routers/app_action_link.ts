@@ -142,7 +142,7 @@ export function resolveAppActionLinkTarget(link: string): AppActionLinkTarget {
 }
 
 const webTarget = (webUrl: string): AppActionLinkTarget =>
-  parseUrl(webUrl) ? { kind: 'web', webUrl } : { kind: 'unsupported' }
+  /^https?:$/.test(parseUrl(webUrl)?.protocol ?? '') ? { kind: 'web', webUrl } : { kind: 'unsupported' }
 
 function absoluteUrl(path: string): string {
   try {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { BaseLogic } from '../controller/base_logic'
 import { AppNavigator } from './navigator'
 import { OpenedPage } from './opened_page'
@@ -21,7 +21,8 @@ function open(load: () => Promise<void>) {
   void navigator.push('/home')
   void navigator.push(entry)
   const route = navigator.top!
-  return { route, made, opened: new OpenedPage(route, entry) }
+  const restart = vi.fn(async () => {})
+  return { route, made, restart, opened: new OpenedPage(route, entry, restart) }
 }
 
 test('the controller closes with its route, and none is made for one that closed while it loaded', async () => {
@@ -36,13 +37,15 @@ test('the controller closes with its route, and none is made for one that closed
   expect(late.made).toEqual([])
 })
 
-test('a page whose code did not come can be loaded again', async () => {
+test('a page whose code did not come can be loaded again; the second failure starts the app anew', async () => {
   let tries = 0
-  const { made, opened } = open(async () => {
-    if (tries++ === 0) throw new Error('offline')
+  const { made, opened, restart } = open(async () => {
+    if (tries++ < 2) throw new Error('offline')
   })
   await opened.load()
-  expect(opened.content).toBe('failed')
+  expect([opened.content, restart.mock.calls.length]).toEqual(['failed', 0])
+  await opened.load()
+  expect([opened.content, restart.mock.calls.length]).toEqual(['failed', 1])
   await opened.load()
   expect(opened.content).toMatchObject({ logic: made[0] })
 })

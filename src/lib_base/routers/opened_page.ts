@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals'
+import { restartApp } from '../../platform/host/app_host'
 import type { BaseLogic } from '../controller/base_logic'
 import { share } from '../controller/shared'
 import { logger } from '../log/x_log'
@@ -12,10 +13,13 @@ export class OpenedPage {
   readonly #content = signal<Content>('loading')
   readonly #route: Route
   readonly #entry: PageEntry
+  readonly #restart: () => Promise<void>
+  #isMissing = false
 
-  constructor(route: Route, entry: PageEntry) {
+  constructor(route: Route, entry: PageEntry, restart = restartApp) {
     this.#route = route
     this.#entry = entry
+    this.#restart = restart
   }
 
   get content(): Content {
@@ -24,12 +28,16 @@ export class OpenedPage {
 
   readonly load = async (): Promise<void> => {
     this.#content.value = 'loading'
+    let page: AnyPage | undefined
     try {
-      const page = await this.#entry.load()
+      page = await this.#entry.load()
       if (!this.#route.isOpen) return
       this.#content.value = { page, logic: createLogic(page, this.#route) }
     } catch (error) {
       logger.error(`页面加载失败: route=${this.#route.name}`, { error })
+      // A window that stayed open over a new version asks for files that are gone.
+      if (!page && this.#isMissing) await this.#restart()
+      this.#isMissing = !page
       this.#content.value = 'failed'
     } finally {
       this.#route.disown(this.#route.comingIn)

@@ -16,6 +16,7 @@ import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppServiceRegistry } from '../../manager/app_service_registry'
 import { AppBootstrap } from '../../manager/init/app_bootstrap'
 import { entryPages } from '../../manager/user/open_first_page'
+import { SessionUnauthorizedRecoveryCoordinator } from '../../manager/user/session_unauthorized_recovery_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import {
   AppVersionCheckUpdateRequest,
@@ -91,7 +92,10 @@ export class StartupLogic extends BaseLogic {
       if (!(await this.#mayGoOn(onUpdate, traceId))) return
       await AppServiceRegistry.ensureRegistered()
       const targetRoute = this.#resolveTarget(traceId)
-      void openOnlyPage(targetRoute)
+      const isLedThere =
+        SessionUnauthorizedRecoveryCoordinator.instance.isRunning ||
+        appNavigator.topPage?.name === targetRoute
+      if (!isLedThere) void openOnlyPage(targetRoute)
       const elapsedMs = Math.round(this.clock.elapsed() - startedAt)
       logger.info(
         `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs}`,

@@ -16,6 +16,11 @@ export class SessionUnauthorizedRecoveryCoordinator {
   static readonly instance = new SessionUnauthorizedRecoveryCoordinator()
   readonly #flow = new SingleFlight<void>()
 
+  /** Whether the user is being told, and led to the login page. */
+  get isRunning(): boolean {
+    return this.#flow.isRunning()
+  }
+
   /** The HTTP client's hook. The request that found out ends at once; nobody shows anything for it. */
   readonly handle = async ({ request, result }: ApiHookContext): Promise<'consume'> => {
     const user = registry.tryFind(UserManager)

@@ -20,3 +20,9 @@ export function exitApp(): void {
   window.close()
   window.location.replace('about:blank')
 }
+
+/** Loads the app anew, unless it can't be reached now. */
+export async function restartApp(): Promise<void> {
+  const reply = await fetch('/', { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
+  if (reply?.ok) window.location.reload()
+}
