@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { useRtcRooms } from './support/rtc_room'
 import type { Window } from './support/workbench'
 
-const { open: room, use } = useRtcRooms()
+const { open: room, call, use } = useRtcRooms()
 
 const listen = (window: Window, ms = 1_500) => use(window, (phone, ms) => phone.listen(ms), ms)
 const untilHeard = (window: Window) => use(window, (phone) => phone.untilHeard())
@@ -99,35 +99,39 @@ test('when its token runs out a member is cut off, and a new one brings it back'
   ])
 })
 
-test('a call shows both pictures, and turning the camera off takes the picture away', async () => {
-  const { enter, uidOf } = room()
-  const [anna, ben] = [await enter('anna', { withVideo: true }), await enter('ben', { withVideo: true })]
-  const show = (window: Window, uid: number) =>
-    use(
-      window,
-      async ({ engine }, uid) => {
-        const element = document.body.appendChild(document.createElement('video'))
-        engine.showVideo(uid, element)
-        if (element.readyState < 2)
-          await new Promise((shown) => element.addEventListener('loadeddata', shown))
-        return element.videoWidth
-      },
-      uid,
-    )
-  expect(await show(anna, 0)).toBe(640)
-  expect(await show(anna, uidOf('ben'))).toBeGreaterThan(100)
-  expect(await show(ben, uidOf('anna'))).toBeGreaterThan(100)
-  await untilHeard(ben)
-  await use(anna, async ({ engine }) => {
-    await engine.stopPreview()
-    await engine.muteLocalVideoStream(true)
-  })
-  await expect.poll(() => eventsOf(ben, 'videoMuted')).toContainEqual(['videoMuted', uidOf('anna'), true])
-  const hasPicture = () => ben.page.evaluate(() => document.querySelector('video')?.srcObject !== null)
-  expect(await hasPicture()).toBe(false)
-  expect(
-    await use(anna, ({ tracks }) => tracks.filter(({ readyState }) => readyState === 'live').length),
-  ).toBe(1)
+test('the two of a call see each other, as long as their cameras are on, and whichever they turn to', async () => {
+  const [anna, ben] = await call()
+  if (!anna || !ben) return expect.unreachable()
+  const frames = (window: Window, uid: number) => use(window, (phone, uid) => phone.framesOf(uid), uid)
+  const seesAnna = () => frames(ben.window, anna.uid)
+  await expect.poll(() => frames(anna.window, ben.uid)).toBeGreaterThan(5)
+  await expect.poll(seesAnna).toBeGreaterThan(5)
+  expect(await frames(anna.window, 0)).toBeGreaterThan(5)
+  await untilHeard(ben.window)
+
+  await use(anna.window, ({ engine }) =>
+    Promise.all([engine.stopPreview(), engine.muteLocalVideoStream(true)]),
+  )
+  await expect.poll(() => eventsOf(ben.window, 'videoMuted')).toContainEqual(['videoMuted', anna.uid, true])
+  expect([await seesAnna(), await use(anna.window, (phone) => phone.lights())]).toEqual([0, 1])
+  await use(anna.window, ({ engine }) =>
+    Promise.all([engine.startPreview(), engine.muteLocalVideoStream(false)]),
+  )
+  await expect.poll(seesAnna).toBeGreaterThan(5)
+
+  await use(ben.window, (phone) => void phone.events.splice(0))
+  const isMirrored = () =>
+    anna.window.page.evaluate(() => document.querySelector<HTMLElement>('#user0')?.style.scale !== '')
+  expect(await isMirrored()).toBe(true)
+  await use(anna.window, ({ engine }) => engine.setCamera('environment'))
+  await expect.poll(isMirrored).toBe(false)
+  await expect.poll(seesAnna).toBeGreaterThan(5)
+  // To the other one it was the same picture all the time.
+  expect(await eventsOf(ben.window, 'videoMuted')).toEqual([])
+  expect(await use(anna.window, (phone) => phone.lights())).toBe(2)
+
+  await ben.window.page.reload()
+  await expect.poll(() => eventsOf(anna.window, 'offline')).toEqual([['offline', ben.uid, 'userOfflineQuit']])
 })
 
 test('ten times in and out leaves no device, line or player behind', async () => {
@@ -143,6 +147,15 @@ test('ten times in and out leaves no device, line or player behind', async () =>
     }
     await phone.untilHeard()
     await phone.engine.release()
+    // Given up at any moment of the way in.
+    for (const ms of [0, 5, 20, 60, 150]) {
+      const { engine } = phone
+      void phone.join({ ...phone.ticket, withVideo: true }).catch(() => {})
+      while (phone.engine === engine) await new Promise((wait) => setTimeout(wait))
+      await new Promise((wait) => setTimeout(wait, ms))
+      await phone.engine.release()
+    }
+    await new Promise((wait) => setTimeout(wait, 500))
     return {
       lights: phone.lights(),
       open: phone.connections.filter(({ connectionState }) => connectionState !== 'closed').length,
@@ -150,5 +163,7 @@ test('ten times in and out leaves no device, line or player behind', async () =>
     }
   })
   expect(left).toEqual({ lights: 0, open: 0, playing: 0 })
-  expect((await eventsOf(anna, 'offline')).length).toBe(11)
+  const [came, went] = [await eventsOf(anna, 'joined'), await eventsOf(anna, 'offline')]
+  expect(went.length).toBeGreaterThanOrEqual(11)
+  expect(came).toHaveLength(went.length)
 })

@@ -110,6 +110,28 @@ export async function listen(ms: number): Promise<number> {
   return loudest
 }
 
+/** How many new pictures of a user this window shows within a moment. */
+export async function framesOf(uid: number): Promise<number> {
+  let element = document.querySelector<HTMLVideoElement>(`#user${uid}`)
+  if (!element) {
+    element = document.body.appendChild(document.createElement('video'))
+    element.id = `user${uid}`
+    engine.showVideo(uid, element)
+  }
+  let frames = 0
+  let next = 0
+  const count = () => {
+    next = element.requestVideoFrameCallback(() => {
+      frames++
+      count()
+    })
+  }
+  count()
+  await new Promise((wait) => setTimeout(wait, 700))
+  element.cancelVideoFrameCallback(next)
+  return frames
+}
+
 /** How many of the others have been heard in the volume reports so far. */
 export function voices(): number {
   const heard = events.filter(({ name, uid, value }) => name === 'volume' && uid !== 0 && Number(value) > 12)

@@ -1,4 +1,5 @@
 import { afterEach, inject } from 'vitest'
+import { Accounts } from '../../sandbox/accounts/accounts'
 import { RtcChannels } from '../../sandbox/rtc/rtc_channels'
 import { RtcTokens } from '../../sandbox/rtc/rtc_tokens'
 import { useBackEnd } from './back_end'
@@ -9,7 +10,6 @@ export interface Entry {
   readonly mayPublish?: boolean
   /** What the client tries; what it may when left out. */
   readonly publishes?: boolean
-  readonly withVideo?: boolean
   readonly ttlMs?: number
 }
 
@@ -28,9 +28,33 @@ export function useRtcRooms() {
     argument?: Argument,
   ) => window.use('/tests/support/rtc_phone.ts', work, argument)
 
+  const join = async (ticket: Omit<Phone.Ticket, 'origin'>) => {
+    const window = await bench.open()
+    windows.push(window)
+    await use(window, (phone, ticket) => phone.join(ticket), { ...ticket, origin: backEnd.origin })
+    return window
+  }
+
   return {
     /** Runs a function in a member's window. */
     use,
+    /** Two residents in a video call, with what the back end gave to each. */
+    async call() {
+      const [caller, callee] = backEnd.sandbox.service(Accounts).all()
+      let channelId: string | undefined
+      const members: { readonly window: Window; readonly uid: number }[] = []
+      for (const [as, targetUserId] of [
+        [caller?.userId, callee?.userId],
+        [callee?.userId, caller?.userId],
+      ]) {
+        const body = { targetUserId, callType: 'VIDEO', channelId }
+        const { data } = await backEnd.call('POST', '/api/v1/rtc/agora/call-token', { as, body })
+        channelId = data.agoraChannelId as string
+        const { agoraUid: uid, agoraRtcToken: token } = data
+        members.push({ uid, window: await join({ channelId, uid, token, publishes: true, withVideo: true }) })
+      }
+      return members
+    },
     open() {
       const channelId = `room-${++count}`
       const tokens = backEnd.sandbox.service(RtcTokens)
@@ -43,13 +67,9 @@ export function useRtcRooms() {
         uidOf: (userId: string) => tokens.uidOf(userId),
         issue,
         enter: async (userId: string, entry: Entry = {}) => {
-          const window = await bench.open()
-          windows.push(window)
           const { token, uid } = issue(userId, entry)
-          const { mayPublish = true, publishes = mayPublish, withVideo } = entry
-          const ticket = { origin: backEnd.origin, channelId, uid, token, publishes, withVideo }
-          await use(window, (phone, ticket) => phone.join(ticket), ticket)
-          return window
+          const { mayPublish = true, publishes = mayPublish } = entry
+          return join({ channelId, uid, token, publishes })
         },
       }
     },

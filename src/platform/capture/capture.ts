@@ -17,11 +17,14 @@ export class Capture {
   /** Present while the device is wanted. */
   #wish: AbortController | undefined
   #opening: Promise<void> | undefined
+  #constraints: MediaStreamConstraints
 
   constructor(
-    private readonly constraints: MediaStreamConstraints,
+    constraints: MediaStreamConstraints,
     private readonly events: CaptureEvents = {},
-  ) {}
+  ) {
+    this.#constraints = constraints
+  }
 
   get track(): MediaStreamTrack | undefined {
     return this.#track
@@ -39,6 +42,16 @@ export class Capture {
     this.#start()
   }
 
+  /** Takes another device, such as the phone's other camera. Until that is on, the last picture stands still. */
+  change(constraints: MediaStreamConstraints): void {
+    this.#constraints = constraints
+    if (!this.#track) return
+    // A phone opens one camera at a time.
+    this.#track.onended = null
+    this.#track.stop()
+    this.#start()
+  }
+
   /** Settles when the device is on or not wanted any more; fails when it can't be opened. */
   async ready(): Promise<void> {
     const wish = this.#wish
@@ -51,20 +64,30 @@ export class Capture {
   }
 
   #start(): void {
-    if (this.#track || this.#opening) return
+    if (this.#track?.readyState === 'live' || this.#opening) return
     this.#opening = this.#open().finally(() => {
       this.#opening = undefined
     })
-    this.#opening.catch((error) => {
-      logger.warning(`device can't be opened: ${error}`)
-      if (this.#wish) this.events.onFail?.(error)
-    })
+    this.#opening.then(
+      // Something may have changed at the last moment.
+      () => this.#wish && this.#start(),
+      (error) => {
+        logger.warning(`device can't be opened: ${error}`)
+        this.#stop()
+        if (this.#wish) this.events.onFail?.(error)
+      },
+    )
   }
 
   async #open(): Promise<void> {
-    const stream = await navigator.mediaDevices.getUserMedia(this.constraints)
+    const constraints = this.#constraints
+    const stream = await navigator.mediaDevices.getUserMedia(constraints)
     const [track] = stream.getTracks()
     if (!track || !this.#wish) return track?.stop()
+    if (constraints !== this.#constraints) {
+      track.stop()
+      return this.#open()
+    }
     this.#track = track
     // Pulled out, or taken by the system: the next best one takes over.
     track.onended = () => {

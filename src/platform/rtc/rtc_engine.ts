@@ -1,3 +1,4 @@
+import type { CameraFacing } from '../camera/camera'
 import { PlatformError } from '../platform_error'
 
 /** Real-time sound and pictures: an engine takes part in one channel at a time. */
@@ -11,7 +12,7 @@ export interface RtcEngine {
   updateChannelMediaOptions(options: RtcChannelMediaOptions): Promise<void>
   renewToken(token: string): Promise<void>
   leaveChannel(): Promise<void>
-  /** Ends everything. The engine can't be used again. */
+  /** Ends everything. Whatever the engine is asked for afterwards turns no device on and joins nothing. */
   release(): Promise<void>
 
   enableAudio(): Promise<void>
@@ -30,8 +31,13 @@ export interface RtcEngine {
   enableVideo(): Promise<void>
   startPreview(): Promise<void>
   stopPreview(): Promise<void>
+  /** The front camera to begin with. One that is on gives way at once; the others see its last picture meanwhile. */
+  setCamera(facing: CameraFacing): Promise<void>
   muteLocalVideoStream(muted: boolean): Promise<void>
-  /** Shows a user's picture in the element, 0 being the local user, as soon as there is one and until released. */
+  /**
+   * Shows a user's picture in the element, 0 being the local user, as soon as there is one and until released. Users
+   * see themselves as in a mirror.
+   */
   showVideo(uid: number, element: HTMLVideoElement): () => void
 }
 
@@ -127,6 +133,7 @@ export const RtcErrorCode = {
   outputUnavailable: 4,
   /** Nothing has been heard from the service for a while. */
   serviceUnreachable: 5,
+  released: 6,
 } as const
 
 export class RtcError extends PlatformError<keyof typeof RtcErrorCode> {

@@ -1,3 +1,8 @@
+interface Picture {
+  readonly track: MediaStreamTrack
+  readonly isMirrored: boolean
+}
+
 interface View {
   readonly uid: number
   readonly element: HTMLVideoElement
@@ -5,13 +10,13 @@ interface View {
 
 /** Brings pictures and the elements that show them together, whichever comes first. */
 export class VideoViews {
-  readonly #tracks = new Map<number, MediaStreamTrack>()
+  readonly #pictures = new Map<number, Picture>()
   readonly #views = new Set<View>()
 
-  set(uid: number, track: MediaStreamTrack | undefined): void {
-    if (this.#tracks.get(uid) === track) return
-    if (track) this.#tracks.set(uid, track)
-    else this.#tracks.delete(uid)
+  set(uid: number, track: MediaStreamTrack | undefined, isMirrored = false): void {
+    if (this.#pictures.get(uid)?.track === track) return
+    if (track) this.#pictures.set(uid, { track, isMirrored })
+    else this.#pictures.delete(uid)
     for (const view of this.#views) if (view.uid === uid) this.#fill(view)
   }
 
@@ -28,14 +33,15 @@ export class VideoViews {
   }
 
   close(): void {
-    this.#tracks.clear()
+    this.#pictures.clear()
     for (const view of this.#views) this.#fill(view)
     this.#views.clear()
   }
 
   #fill({ uid, element }: View): void {
-    const track = this.#tracks.get(uid)
-    element.srcObject = track ? new MediaStream([track]) : null
-    if (track) void element.play().catch(() => {})
+    const picture = this.#pictures.get(uid)
+    element.srcObject = picture ? new MediaStream([picture.track]) : null
+    element.style.scale = picture?.isMirrored ? '-1 1' : ''
+    if (picture) void element.play().catch(() => {})
   }
 }

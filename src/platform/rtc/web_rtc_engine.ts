@@ -1,3 +1,4 @@
+import type { CameraFacing } from '../camera/camera'
 import { Capture } from '../capture/capture'
 import { type Clock, systemClock } from '../clock/clock'
 import { Loudspeaker } from './loudspeaker'
@@ -15,6 +16,10 @@ import { RtcStay } from './rtc_stay'
 import { VideoViews } from './video_views'
 import { VolumeReports } from './volume_reports'
 
+const cameraFacing = (facingMode: CameraFacing): MediaStreamConstraints => ({
+  video: { facingMode, width: 640, height: 480, frameRate: 24 },
+})
+
 /** The engine over the browser's own WebRTC: every member has a line to every other one that it needs. */
 export class WebRtcEngine implements RtcEngine {
   #handler: RtcEngineEventHandler = {}
@@ -27,22 +32,21 @@ export class WebRtcEngine implements RtcEngine {
   #isAudioMuted = false
   #isPreviewing = false
   #isVideoMuted = false
+  #facing: CameraFacing = 'user'
+  #isReleased = false
   readonly #loudspeaker = new Loudspeaker()
   readonly #views = new VideoViews()
   readonly #microphone = new Capture(
     { audio: { channelCount: 1 } },
     { onChange: () => this.#publish(), onFail: (cause) => this.#tellOf('microphoneUnavailable', cause) },
   )
-  readonly #camera = new Capture(
-    { video: { facingMode: 'user', width: 640, height: 480, frameRate: 24 } },
-    {
-      onChange: () => {
-        this.#views.set(0, this.#camera.track)
-        this.#publish()
-      },
-      onFail: (cause) => this.#tellOf('cameraUnavailable', cause),
+  readonly #camera = new Capture(cameraFacing('user'), {
+    onChange: () => {
+      this.#views.set(0, this.#camera.track, this.#facing === 'user')
+      this.#publish()
     },
-  )
+    onFail: (cause) => this.#tellOf('cameraUnavailable', cause),
+  })
   readonly #volumes: VolumeReports
 
   constructor(
@@ -70,6 +74,7 @@ export class WebRtcEngine implements RtcEngine {
   }
 
   async joinChannel(request: RtcJoinRequest): Promise<void> {
+    this.#assertAlive()
     this.#stay?.close()
     this.#media = request.options
     this.#role = request.options.clientRoleType
@@ -110,6 +115,7 @@ export class WebRtcEngine implements RtcEngine {
   }
 
   async release(): Promise<void> {
+    this.#isReleased = true
     this.#handler = {}
     await this.leaveChannel()
     this.#isPreviewing = false
@@ -160,6 +166,7 @@ export class WebRtcEngine implements RtcEngine {
   }
 
   async startPreview(): Promise<void> {
+    this.#assertAlive()
     this.#isPreviewing = true
     this.#apply()
     await this.#camera.ready().catch((cause) => {
@@ -172,6 +179,12 @@ export class WebRtcEngine implements RtcEngine {
     this.#apply()
   }
 
+  async setCamera(facing: CameraFacing): Promise<void> {
+    if (facing === this.#facing) return
+    this.#facing = facing
+    this.#camera.change(cameraFacing(facing))
+  }
+
   async muteLocalVideoStream(muted: boolean): Promise<void> {
     this.#isVideoMuted = muted
     this.#apply()
@@ -179,6 +192,10 @@ export class WebRtcEngine implements RtcEngine {
 
   showVideo(uid: number, element: HTMLVideoElement): () => void {
     return this.#views.show(uid, element)
+  }
+
+  #assertAlive(): void {
+    if (this.#isReleased) throw new RtcError('released')
   }
 
   #tellOf(kind: 'microphoneUnavailable' | 'cameraUnavailable', cause: unknown): void {
