@@ -1,3 +1,4 @@
+import { chat } from './app/chat.mjs'
 import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
@@ -14,6 +15,7 @@ export const appPictures = () =>
   Object.entries({
     ...tabs,
     ...home,
+    ...chat,
     ...profileSetup,
     ...mine,
     ...leaderboards,

@@ -1,5 +1,6 @@
 import { createServer } from 'vite'
 import { animalAvatars, skillBadges, systemAvatar } from './badges.mjs'
+import { bubbles } from './bubbles.mjs'
 import { face, portrait } from './people/portraits.mjs'
 import { banners, posters } from './posters.mjs'
 import { roomBackground, roomCover } from './rooms.mjs'
@@ -49,6 +50,7 @@ export async function worldPictures() {
     ]),
     ...skillBadges.map(([id, drawn]) => [`skills/${id}`, () => drawn, { width: 176, quality: 0.86 }]),
     ...animalAvatars.map((drawn, at) => [`avatars/${at + 1}`, () => drawn, { width: 240, quality: 0.86 }]),
+    ...Object.entries(bubbles).map(([name, drawn]) => [`bubbles/${name}`, () => drawn, { width: 180 }]),
     ['avatars/system', () => systemAvatar, { width: 240, quality: 0.86 }],
     ...Object.entries(banners).map(([name, draw]) => [
       `banners/${name}`,

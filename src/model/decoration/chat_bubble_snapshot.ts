@@ -103,9 +103,13 @@ export class ChatBubbleCornerAnimation extends record<ChatBubbleCornerAnimationF
     return isMap(value) ? ChatBubbleCornerAnimation.fromJson(value) : undefined
   }
 
+  /** Clockwise from the top left. */
+  get urls(): readonly string[] {
+    return [this.topLeftUrl, this.topRightUrl, this.bottomRightUrl, this.bottomLeftUrl]
+  }
+
   get hasAnyUrl(): boolean {
-    const urls = [this.topLeftUrl, this.topRightUrl, this.bottomRightUrl, this.bottomLeftUrl]
-    return urls.some((url) => url.trim() !== '')
+    return this.urls.some((url) => url.trim() !== '')
   }
 
   get isUsable(): boolean {
@@ -190,4 +194,11 @@ export class ChatBubbleSnapshot extends record<ChatBubbleSnapshotFields>() {
       cornerAnimation: this.cornerAnimation?.toJson() ?? null,
     }
   }
+}
+
+/** What is written in a bubble has the bubble's colour, in a plain one the given. */
+export function resolveChatBubbleTextColor(bubble: ChatBubbleSnapshot | undefined, plain: string): string {
+  if (!bubble?.canRender) return plain
+  const [, alpha = '', colour] = /^#([\da-f]{2})?([\da-f]{6})$/i.exec(bubble.textColor.trim()) ?? []
+  return colour ? `#${colour}${alpha}` : '#ffffff'
 }

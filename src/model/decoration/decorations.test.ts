@@ -4,6 +4,7 @@ import {
   ChatBubbleCornerAnimation,
   ChatBubbleNinePatchConfig,
   ChatBubbleSnapshot,
+  resolveChatBubbleTextColor,
 } from './chat_bubble_snapshot'
 
 test.each([
@@ -37,4 +38,16 @@ test('stretch values are cut from numbers, never from texts', () => {
   const start = (stretchXStart: unknown) =>
     ChatBubbleNinePatchConfig.fromDynamic({ stretchXStart })?.stretchXStart
   expect([24.9, '24', '24.9'].map(start)).toEqual([24, 24, undefined])
+})
+
+test('the text has its bubble’s colour, when that can be read', () => {
+  const colourOf = (textColor: string, chatBubbleMaterialUrl = 'm') =>
+    resolveChatBubbleTextColor(ChatBubbleSnapshot.fromJson({ textColor, chatBubbleMaterialUrl }), 'plain')
+  expect([' #80FF0000', '#1a2b3c', 'FF0000', '#F00'].map((colour) => colourOf(colour))).toEqual([
+    '#FF000080',
+    '#1a2b3c',
+    '#ffffff',
+    '#ffffff',
+  ])
+  expect(colourOf('#1a2b3c', ' ')).toBe('plain')
 })

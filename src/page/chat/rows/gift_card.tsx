@@ -1,0 +1,52 @@
+import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
+import type { ImGiftMessageContent } from '../../../model/im/im_gift_message_content'
+import css from './cards.module.css'
+import type { MessageProps } from './chat_message_bubble'
+
+/** A gift that was sent. A tap plays its effect again. */
+export function GiftCard({ chat, message, gift }: MessageProps & { gift: ImGiftMessageContent }) {
+  const { stableKey } = message
+  const price = gift.displayTotalPriceDiamond
+  const icon = gift.giftIcon.trim()
+  return (
+    <button
+      type="button"
+      class={`${css.card} ${css.gift}`}
+      data-own={message.isOutgoing || undefined}
+      data-ink=""
+      aria-label="重播礼物特效"
+      data-key={`chat_message_gift_tap_${stableKey}`}
+      onClick={() => chat.giftEffects.replay(message)}
+    >
+      <span class={css.icon} data-key={`chat_message_gift_${stableKey}`}>
+        {icon === '' ? (
+          <GiftBox />
+        ) : (
+          <LoadImage url={icon} width={46} height={46} fit="contain" errorBuilder={GiftBox} />
+        )}
+      </span>
+      <span class={css.words}>
+        <strong class={css.name} data-key={`chat_message_gift_name_${stableKey}`}>
+          {gift.displayName}
+        </strong>
+        <span class={css.count} data-key={`chat_message_gift_count_${stableKey}`}>
+          x{Math.max(1, gift.giftCount)}
+        </span>
+        <span class={css.price}>
+          <svg width="12" height="12" viewBox="0 0 12 12" fill="currentColor" aria-hidden="true">
+            <path d="M3.2 1.5h5.6L11.5 5 6 10.8.5 5Z" />
+          </svg>
+          {price < 1 ? '礼物' : `${price}钻`}
+        </span>
+      </span>
+    </button>
+  )
+}
+
+const GiftBox = () => (
+  <span class={css.box}>
+    <svg width="26" height="26" viewBox="0 0 24 24" aria-hidden="true">
+      <path d="M4 11h16v8.5H4ZM3 7.5h18V11H3ZM12 7.5v12M12 7.5C9 7.5 7 6.4 7 4.8S10.6 3 12 7.5c1.4-4.5 5-4.3 5-2.7s-2 2.7-5 2.7Z" />
+    </svg>
+  </span>
+)

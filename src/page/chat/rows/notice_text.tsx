@@ -1,0 +1,32 @@
+import type { JsonMap } from '../../../lib_base/util/record_reader'
+import type { ChatDetail } from '../../../logic/chat/chat_detail'
+import type { ImSysNotifyButton } from '../../../model/im/im_sys_notify_message_content'
+import css from './notice_text.module.css'
+
+interface NoticeTextProps {
+  readonly chat: ChatDetail
+  readonly text: string
+  readonly button?: ImSysNotifyButton
+  /** What the notice is about. */
+  readonly extra: JsonMap
+  readonly dataKey: string
+  readonly buttonKey: string
+}
+
+/** News with the way to what they are about. */
+export const NoticeText = ({ chat, text, button, extra, dataKey, buttonKey }: NoticeTextProps) => (
+  <div class={css.notice} data-key={dataKey}>
+    <p data-selectable="">{text}</p>
+    {button?.isUsable && (
+      <button
+        type="button"
+        class={css.button}
+        data-ink=""
+        data-key={buttonKey}
+        onClick={() => void chat.actions.openNoticeButton(button, extra)}
+      >
+        {button.text.trim()}
+      </button>
+    )}
+  </div>
+)
