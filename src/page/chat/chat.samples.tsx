@@ -23,7 +23,7 @@ interface Look {
 }
 
 /** As much of a chat as its messages need. */
-class SampleChatLogic extends BaseLogic {
+export class SampleChatLogic extends BaseLogic {
   @reactive accessor rows: readonly ImChatMessageVm[]
   @reactive accessor isLoadingMore = false
   @reactive accessor playing = ''
