@@ -1,9 +1,9 @@
 import { computed, type ReadonlySignal } from '@preact/signals'
 import type { UserManager } from '../../manager/user/user_manager'
-import { fallbackFrameInsets } from '../../model/decoration/avatar_frame_layout'
 import type { AvatarFrameSnapshot } from '../../model/decoration/avatar_frame_snapshot'
 import { noInsets } from '../../model/decoration/edge_insets'
 import { ChatAvatarPresentationModel } from '../../model/im/chat_avatar_presentation_model'
+import { avatarFrameInsets } from '../../service/decoration/avatar_frame_insets'
 import type { ChatPeer } from './chat_peer'
 
 const avatarSide = 40
@@ -38,7 +38,7 @@ function presentationOf(person: Source | undefined, fallbackText: string): ChatA
     avatarUrl: person?.avatar.trim() ?? '',
     fallbackText,
     avatarFrameUrl,
-    frameInsets: avatarFrameUrl === '' ? noInsets : fallbackFrameInsets(avatarSide),
+    frameInsets: avatarFrameUrl === '' ? noInsets : avatarFrameInsets(avatarFrameUrl, avatarSide),
   })
 }
 

@@ -1,7 +1,7 @@
 import type { PictureSize } from '../../platform/image_edit/picture_edit'
 import type { PixelBounds } from '../../platform/image_edit/picture_pixels'
 import type { ChatBubbleNinePatchConfig } from './chat_bubble_snapshot'
-import type { EdgeInsets } from './edge_insets'
+import { type EdgeInsets, mapEdges } from './edge_insets'
 
 /** Clockwise, as they are named in the page. */
 export const chatBubbleCorners = ['top_left', 'top_right', 'bottom_right', 'bottom_left'] as const
@@ -49,16 +49,6 @@ function middleOf({ left, top, right, bottom }: PixelBounds): PixelBounds {
 }
 
 const isEmpty = ({ left, top, right, bottom }: PixelBounds) => left >= right || top >= bottom
-
-const mapEdges = (
-  { left, top, right, bottom }: EdgeInsets,
-  change: (edge: number) => number,
-): EdgeInsets => ({
-  left: change(left),
-  top: change(top),
-  right: change(right),
-  bottom: change(bottom),
-})
 
 function within(outer: PixelBounds, { left, top, right, bottom }: PixelBounds): PixelBounds {
   const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)

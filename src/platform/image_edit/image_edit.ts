@@ -1,15 +1,26 @@
 import { PlatformError } from '../platform_error'
 import { drawPicture } from './draw_picture'
+import type { FrameMetrics } from './frame_hole'
 import type { PictureEdit } from './picture_edit'
 import { openImage, sizeOf } from './picture_size'
 
 /** Edits in a worker of its own, so that the page goes on meanwhile. Nothing when that fails. */
-export function editPicture(picture: Blob, edit: PictureEdit): Promise<Blob | undefined> {
-  const worker = new Worker(new URL('./image_edit_worker.ts', import.meta.url), { type: 'module' })
-  return new Promise<Blob | undefined>((done) => {
+export const editPicture = (picture: Blob, edit: PictureEdit): Promise<Blob | undefined> =>
+  answerOf(new Worker(new URL('./image_edit_worker.ts', import.meta.url), { type: 'module' }), {
+    picture,
+    edit,
+  })
+
+/** Measures the frame at an address in the same way. */
+export const measureFrameAt = (address: string): Promise<FrameMetrics | undefined> =>
+  answerOf(new Worker(new URL('./frame_hole_worker.ts', import.meta.url), { type: 'module' }), address)
+
+/** What a worker makes of its one task. */
+function answerOf<Answer>(worker: Worker, task: unknown): Promise<Answer | undefined> {
+  return new Promise<Answer | undefined>((done) => {
     worker.onmessage = ({ data }) => done(data)
     worker.onerror = () => done(undefined)
-    worker.postMessage({ picture, edit })
+    worker.postMessage(task)
   }).finally(() => worker.terminate())
 }
 
