@@ -6,7 +6,7 @@ if (origin !== '' && (!URL.canParse(origin) || new URL(origin).origin !== origin
   console.error(`不是一个源地址：${origin}。例如：npm run build -- https://api.example.com`)
   process.exit(1)
 }
-installPackages()
+await installPackages()
 const { buildApp } = await import('./build_app.mjs')
 await buildApp('dist/app', origin)
 console.log(`已生成 dist/app，接口地址：${origin || '与页面同源'}`)

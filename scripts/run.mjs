@@ -16,7 +16,7 @@ export async function run({ port, hot }) {
     console.error(`PORT 应为 1 到 65534 的整数，现在是 ${process.env.PORT}。`)
     process.exit(1)
   }
-  installPackages()
+  await installPackages().catch(explain)
   await start(port, hot).catch(explain)
 }
 

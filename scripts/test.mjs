@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { installPackages } from './install.mjs'
 
-installPackages()
+await installPackages()
 process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] ??= '1'
 
 /** What a step runs: a check passes or fails as one, a test project counts its tests. */
