@@ -63,6 +63,18 @@ test('a web page that moves by itself leaves the back key in order', async () =>
   await phone.waitForSelector(loginPage)
 })
 
+test('a link that leads nowhere, or back to the app, starts no second app inside it', async () => {
+  for (const path of ['/nothing/here', '/']) {
+    const phone = await town.phone()
+    town.expectErrors(/404 \(Not Found\)/)
+    await phone.route('**/userAgreement/**', (route) =>
+      route.fulfill({ status: 302, headers: { Location: path } }),
+    )
+    await tap(phone, '《用户协议》')
+    await phone.frameLocator('iframe').getByText('页面不存在').waitFor()
+  }
+})
+
 test('who declines twice leaves the app', async () => {
   const phone = await town.phone()
   await tap(phone, '拒绝')

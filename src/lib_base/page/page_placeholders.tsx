@@ -20,3 +20,12 @@ export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
     </div>
   </main>
 )
+
+/** What a web page's frame shows when its link led back to the app. */
+export const PageMissingView = () => (
+  <main class={css.page}>
+    <div class={css.body}>
+      <StateErrorWidget message="页面不存在" />
+    </div>
+  </main>
+)

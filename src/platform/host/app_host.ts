@@ -26,3 +26,13 @@ export async function restartApp(): Promise<void> {
   const reply = await fetch('/', { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
   if (reply?.ok) window.location.reload()
 }
+
+/** Whether a page of the app's own shows it in a frame. */
+export function isInsideItself(): boolean {
+  try {
+    return window.parent !== window && window.parent.location.origin === window.location.origin
+  } catch {
+    // Another site's page doesn't tell.
+    return false
+  }
+}
