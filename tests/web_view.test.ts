@@ -74,6 +74,7 @@ test('a page knows the user by the cookie, which stays with this phone', async (
   )
   const frame = await open('/activity/party-night')
   await frame.getByRole('heading', { name: `${user?.nickname}，周六一起开黑` }).waitFor()
+  const before = Number(await frame.locator('#count').textContent())
   await frame.getByRole('button', { name: '我要报名' }).click()
   await frame.getByRole('button', { name: '已报名，周六见' }).waitFor()
   await frame.getByRole('button', { name: '下次再说' }).click()
@@ -81,7 +82,7 @@ test('a page knows the user by the cookie, which stays with this phone', async (
 
   await bench.page.goto(webPage('/activity/party-night').replace('localhost', 'b.localhost'))
   expect(await bench.page.getByRole('button', { name: '登录后即可报名' }).isVisible()).toBe(true)
-  expect(await bench.page.locator('#count').textContent()).toBe('1')
+  expect(await bench.page.locator('#count').textContent()).toBe(String(before + 1))
   await bench.page.goBack()
 })
 
