@@ -37,7 +37,7 @@ export async function serve({ app, port = 0, otherPorts = [], ...options }: Serv
   server.on(
     'request',
     gate.listener(async (request, response) => {
-      if (!(await sandbox.handle(request, response))) app(request, response)
+      if (!(await sandbox.handle(request, response))) await app(request, response)
     }),
   )
   server.on('upgrade', (request, socket, head) => {

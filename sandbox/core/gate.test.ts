@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
-import { ImService } from '../im/im_service'
 import { Dice } from './dice'
 import { builtApp } from './files'
 
@@ -160,5 +159,4 @@ test('nothing that anybody sends ends the back end or spoils what it answers', a
   const shared: string[] = []
   for (const key in {}) shared.push(key)
   expect(shared).toEqual([])
-  sandbox.service(ImService).sendNotice(other.userId, { content: '还在' })
 })
