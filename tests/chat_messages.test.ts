@@ -16,6 +16,7 @@ test('who reads older messages stays there, is told of new ones, and comes back 
   await use(({ scrollTo }) => scrollTo(900))
   const state = () => use((messages) => messages.state())
   await expect.poll(state).toMatchObject({ mode: 'browsing_history' })
+  expect(await use(({ drawnRows }) => drawnRows())).toBeLessThan(60)
   await use(({ chat }) => [chat.say(false), chat.say(false)])
   await expect.poll(state).toEqual({ isAtEnd: false, mode: 'browsing_history', tip: '2 条新消息' })
   await use(({ chat }) => chat.say(true))

@@ -6,7 +6,7 @@ import { ChatDetailMessageList } from '../../src/page/chat/message_list'
 import { ChatBubbleFrame } from '../../src/page/common/chat_bubble/chat_bubble_frame'
 
 export const chat = new SampleChatLogic(
-  Array.from({ length: 60 }, () => sampleText(false)),
+  Array.from({ length: 300 }, () => sampleText(false)),
   {},
 )
 
@@ -20,6 +20,12 @@ const list = () => document.querySelector<HTMLElement>('[data-key=chat_detail_me
 export const scrollTo = (distance: number) => {
   list().scrollTop = -distance
 }
+
+/** How many rows the browser lays out. */
+export const drawnRows = () =>
+  [...list().querySelectorAll('article > :last-child')].filter((row) =>
+    row.checkVisibility({ contentVisibilityAuto: true }),
+  ).length
 
 export const state = () => ({
   isAtEnd: list().scrollTop > -1,

@@ -1,5 +1,5 @@
 import type { ComponentChildren, CSSProperties } from 'preact'
-import { useMemo } from 'preact/hooks'
+import { useMemo, useState } from 'preact/hooks'
 import type { ChatBubbleCorner } from '../../../model/decoration/chat_bubble_layout'
 import {
   type ChatBubbleSnapshot,
@@ -23,6 +23,8 @@ interface ChatBubbleShellProps {
 export function ChatBubbleShell({ bubble, class: look, keyOf, children }: ChatBubbleShellProps) {
   const state = useMemo(() => (bubble?.canRender ? chatBubbleDesign(bubble) : undefined), [bubble])?.value
   const design = typeof state === 'object' ? state : undefined
+  // A bubble that was already seen plain changes softly.
+  const [isLate] = useState(!design)
   return (
     <div
       class={`${css.bubble} ${look}`}
@@ -31,11 +33,10 @@ export function ChatBubbleShell({ bubble, class: look, keyOf, children }: ChatBu
       data-worn={(state !== undefined && state !== 'failed') || undefined}
       style={design && { color: resolveChatBubbleTextColor(bubble, '') }}
     >
-      {design ? (
-        <Decoration design={design} keyOf={keyOf} />
-      ) : (
-        <span class={css.plain} data-key={keyOf?.('plain')} />
+      {(isLate || !design) && (
+        <span class={css.plain} data-gone={!!design || undefined} data-key={keyOf?.('plain')} />
       )}
+      {design && <Decoration design={design} keyOf={keyOf} />}
       <div class={css.content}>{children}</div>
     </div>
   )
