@@ -1,6 +1,7 @@
 import type { ImCallMessageContent } from '../../../model/im/im_call_message_content'
-import css from './cards.module.css'
 import type { MessageProps } from './chat_message_bubble'
+import { MessageCard } from './message_card'
+import css from './message_card.module.css'
 
 const signs = {
   audio:
@@ -11,13 +12,12 @@ const signs = {
 
 /** A call that was, or was not to be. A tap calls again. */
 export const CallCard = ({ chat, message, call }: MessageProps & { call: ImCallMessageContent }) => (
-  <button
-    type="button"
-    class={`${css.card} ${css.call}`}
-    data-own={message.isOutgoing || undefined}
-    data-ink=""
-    data-key={`chat_message_call_${message.stableKey}`}
-    onClick={() => void chat.actions.callAgain(message)}
+  <MessageCard
+    message={message}
+    class={css.call}
+    tapKey="chat_message_call"
+    cardKey="chat_message_call_card"
+    onTap={() => chat.actions.callAgain(message)}
   >
     <span class={css.badge}>
       <svg width="20" height="20" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
@@ -28,5 +28,5 @@ export const CallCard = ({ chat, message, call }: MessageProps & { call: ImCallM
       <strong class={css.name}>{call.title}</strong>
       <span class={css.about}>{call.bubbleSubtitle(message.isOutgoing)}</span>
     </span>
-  </button>
+  </MessageCard>
 )

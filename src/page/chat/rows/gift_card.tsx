@@ -1,7 +1,8 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { ImGiftMessageContent } from '../../../model/im/im_gift_message_content'
-import css from './cards.module.css'
 import type { MessageProps } from './chat_message_bubble'
+import { MessageCard } from './message_card'
+import css from './message_card.module.css'
 
 /** A gift that was sent. A tap plays its effect again. */
 export function GiftCard({ chat, message, gift }: MessageProps & { gift: ImGiftMessageContent }) {
@@ -9,16 +10,15 @@ export function GiftCard({ chat, message, gift }: MessageProps & { gift: ImGiftM
   const price = gift.displayTotalPriceDiamond
   const icon = gift.giftIcon.trim()
   return (
-    <button
-      type="button"
-      class={`${css.card} ${css.gift}`}
-      data-own={message.isOutgoing || undefined}
-      data-ink=""
-      aria-label="重播礼物特效"
-      data-key={`chat_message_gift_tap_${stableKey}`}
-      onClick={() => chat.giftEffects.replay(message)}
+    <MessageCard
+      message={message}
+      class={css.gift}
+      label="重播礼物特效"
+      tapKey="chat_message_gift_tap"
+      cardKey="chat_message_gift"
+      onTap={() => chat.giftEffects.replay(message)}
     >
-      <span class={css.icon} data-key={`chat_message_gift_${stableKey}`}>
+      <span class={css.icon}>
         {icon === '' ? (
           <GiftBox />
         ) : (
@@ -39,7 +39,7 @@ export function GiftCard({ chat, message, gift }: MessageProps & { gift: ImGiftM
           {price < 1 ? '礼物' : `${price}钻`}
         </span>
       </span>
-    </button>
+    </MessageCard>
   )
 }
 

@@ -17,13 +17,17 @@ export function ImageMessage({ chat, message }: MessageProps) {
     <CommonPreviewSourceHero heroTag={heroTagOf(message)}>
       <button
         type="button"
-        class={css.image}
         aria-label="查看图片"
         data-key={`chat_message_image_tap_${message.stableKey}`}
-        style={{ width: px(width), height: px(height), borderRadius: px(pictureRadius) }}
         onClick={() => void openPictures(message, chat.messages.imagePreviewMessages)}
       >
-        <Picture message={message} />
+        <span
+          class={css.image}
+          data-key={`chat_message_image_${message.stableKey}`}
+          style={{ width: px(width), height: px(height), borderRadius: px(pictureRadius) }}
+        >
+          <Picture message={message} />
+        </span>
       </button>
     </CommonPreviewSourceHero>
   )
