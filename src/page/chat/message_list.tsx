@@ -10,16 +10,17 @@ import { ChatMessageBubble } from './rows/chat_message_bubble'
 /** A chat's messages. Who reads older ones stays there until they write something themselves. */
 export function ChatDetailMessageList({ chat }: { chat: ChatDetail }) {
   const [list] = useState(() => new ReversedListController())
-  const { rows } = chat.messages
+  const { messages } = chat
+  const { rows } = messages
   const { localSendCounter } = chat.sending
-  const last = useRef({ key: rows.at(-1)?.stableKey, localSendCounter })
+  const last = useRef({ rows, localSendCounter })
   useLayoutEffect(() => {
+    const before = last.current
+    last.current = { rows, localSendCounter }
     const newest = rows.at(-1)
-    const isSent = localSendCounter > last.current.localSendCounter
-    // The user may also have written on another device.
-    const isOwn = newest?.isOutgoing && newest.stableKey !== last.current.key
-    last.current = { key: newest?.stableKey, localSendCounter }
-    if (isSent || isOwn) list.toEnd()
+    const isNew = rows.length > before.rows.length && newest?.stableKey !== before.rows.at(-1)?.stableKey
+    // What the user writes on another device counts too.
+    if (localSendCounter > before.localSendCounter || (isNew && newest?.isOutgoing)) list.toEnd()
   }, [rows, localSendCounter])
 
   if (rows.length === 0)
@@ -38,7 +39,7 @@ export function ChatDetailMessageList({ chat }: { chat: ChatDetail }) {
           <ChatMessageBubble chat={chat} message={row} showTime={shouldShowMessageTime(row, previous)} />
         )}
         header={<HistoryIndicator chat={chat} />}
-        onReachTop={() => chat.messages.loadMoreHistory()}
+        onReachTop={messages.hasMoreHistory ? () => messages.loadMoreHistory() : undefined}
         class={css.list}
         dataKey="chat_detail_message_list"
       />
@@ -53,7 +54,7 @@ const HistoryIndicator = ({ chat: { messages } }: { chat: ChatDetail }) => (
   </p>
 )
 
-/** Tells where the reader stands, and who reads above of what came in below. */
+/** Where the reader stands, and what has come in below meanwhile. */
 const Position = ({ list }: { list: ReversedListController }) => (
   <>
     <i hidden data-key="chat_detail_message_list_stable" />

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks'
 import { px } from '../../../lib_base/ext/px'
 import { ImageUtils } from '../../../lib_base/image/image_utils'
+import type { ImageSource } from '../../../lib_base/util/image_source'
 import { LoadAssetImage, SourceImage } from '../../../lib_base/widgets/basic/load_image'
 import type { ImChatMessageVm } from '../../../model/im/im_view_models'
 import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
@@ -35,57 +36,43 @@ export function ImageMessage({ chat, message }: MessageProps) {
 
 /** The picture itself, from this device or else from the network. Its thumbnail is there until it is. */
 function Picture({ message }: { message: ImChatMessageVm }) {
-  const { stableKey } = message
+  const { mediaUrl, stableKey } = message
   const [isLoaded, setLoaded] = useState(false)
   const thumbnail = thumbnailOf(message)
   const local = localPicture(message)
-  const remote = ImageUtils.resolveImageProvider(message.mediaUrl)
+  const remote = ImageUtils.resolveImageProvider(mediaUrl)
+  const keyOf = (kind: string) => `chat_message_image_${kind}_${stableKey}`
   const original = {
     class: css.picture,
     fadeInMs: 0,
     useOldImageOnUrlChange: true,
     onLoaded: () => setLoaded(true),
   }
-  const small = () =>
-    thumbnail ? (
-      <SourceImage
-        source={thumbnail}
-        class={css.picture}
-        fadeInMs={0}
-        dataKey={`chat_message_image_memory_${stableKey}`}
-        errorBuilder={nothing}
-      />
-    ) : (
-      nothing()
-    )
-  const nothing = () => (
-    <LoadAssetImage
-      url="assets/chat/figma_chat_photo.webp"
+
+  const gone = () => (
+    <LoadAssetImage url="assets/chat/figma_chat_photo.webp" class={css.picture} dataKey={keyOf('asset')} />
+  )
+  const small = (source: ImageSource) => (
+    <SourceImage
+      source={source}
       class={css.picture}
-      dataKey={`chat_message_image_asset_${stableKey}`}
+      fadeInMs={0}
+      dataKey={keyOf('memory')}
+      errorBuilder={gone}
     />
   )
+  const fallback = () => (thumbnail ? small(thumbnail) : gone())
   const fromNetwork = () =>
     remote ? (
-      <SourceImage
-        {...original}
-        source={remote}
-        dataKey={`chat_message_image_network_${stableKey}`}
-        errorBuilder={small}
-      />
+      <SourceImage {...original} source={remote} dataKey={keyOf('network')} errorBuilder={fallback} />
     ) : (
-      small()
+      fallback()
     )
   return (
     <>
-      {!isLoaded && (thumbnail ? small() : <span class={css.waiting} />)}
+      {!isLoaded && (thumbnail ? small(thumbnail) : <span class={css.waiting} />)}
       {local ? (
-        <SourceImage
-          {...original}
-          source={local}
-          dataKey={`chat_message_image_file_${stableKey}`}
-          errorBuilder={fromNetwork}
-        />
+        <SourceImage {...original} source={local} dataKey={keyOf('file')} errorBuilder={fromNetwork} />
       ) : (
         fromNetwork()
       )}

@@ -23,10 +23,14 @@ export const pictureRadius = 10
 
 /** Shows a message's picture in full, among the others of its chat. */
 export async function openPictures(tapped: ImChatMessageVm, all: readonly ImChatMessageVm[]): Promise<void> {
-  const messages = all.length > 0 ? all : [tapped]
-  const items = await Promise.all(messages.map((message) => previewOf(message, message === tapped)))
+  const items = await Promise.all(
+    all.map((message) => previewOf(message, message.stableKey === tapped.stableKey)),
+  )
   const shown = items.filter((item) => item !== undefined)
-  const initialIndex = Math.max(0, shown.indexOf(items[messages.indexOf(tapped)]!))
+  const initialIndex = Math.max(
+    0,
+    shown.findIndex((item) => item.heroTag !== undefined),
+  )
   await openCommonImagePreview(shown, { initialIndex })
 }
 
