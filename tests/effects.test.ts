@@ -9,7 +9,7 @@ async function openSamples(prepare: () => void = () => {}) {
   const window = await bench.open()
   const { page } = window
   await page.setViewportSize({ width: 390, height: 844 })
-  await page.route('**/media/effects/*', (route) => {
+  await page.route(/\d\/media\/effects\//, (route) => {
     const name = new URL(route.request().url()).pathname.split('/').at(-1)
     return name?.startsWith('gone')
       ? route.fulfill({ status: 404 })
