@@ -136,6 +136,17 @@ test('a finger draws a page aside and a sheet down', async () => {
   await drag([200, 600], [200, 840])
   await expect.poll(steps).toEqual([0, 0])
   await page.getByText('结果：false').waitFor()
+
+  await page.evaluate(() => samples.open('不肯关闭的弹窗'))
+  await steps()
+  await drag([200, 600], [200, 840])
+  await page.mouse.click(200, 100)
+  await page.goBack()
+  expect(await steps()).toEqual([1, 1])
+  const done = page.getByRole('button', { name: '完成' })
+  expect((await done.boundingBox())?.y).toBeLessThan(800)
+  await done.click()
+  expect(await steps()).toEqual([0, 0])
 })
 
 test('a sheet rises with the keyboard and stays when that goes', async () => {

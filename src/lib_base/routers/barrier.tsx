@@ -8,9 +8,7 @@ export interface HostProps {
 }
 
 /** What a tap beside it does, and a drag of a sheet out of sight. */
-export const dismiss = (route: Route) => {
-  if (route.options.dismissible !== false) route.close(route.options.dismissValue)
-}
+export const dismiss = (route: Route) => route.back(route.options.dismissValue)
 
 export function Barrier({ route, area }: { route: Route; area?: string }) {
   return (

@@ -125,7 +125,12 @@ export class Route extends Lifetime {
     this.#settle(result)
   }
 
-  /** The newest handler is asked first; one that answers true has dealt with the back key itself. */
+  /**
+   * Lets a page or sheet answer for itself when the user wants to leave it. The newest handler is asked first; one that
+   * answers true has dealt with it: by staying, or by closing with a result.
+   *
+   *   route.interceptBack(() => this.isSubmitting)
+   */
   interceptBack(handler: () => boolean): () => void {
     this.#backHandlers.push(handler)
     this.#stack.followBackKey()
@@ -140,9 +145,9 @@ export class Route extends Lifetime {
     return this.#backHandlers.length > 0
   }
 
-  /** What the system's back key, Escape and a back button do. */
-  back(): void {
+  /** What the system's back key, Escape, a back button and a tap beside a dialog do. */
+  back(result?: unknown): void {
     if (this.#backHandlers.toReversed().some((handler) => handler())) return
-    if (this.options.dismissible !== false) this.close()
+    if (this.options.dismissible !== false) this.close(result)
   }
 }

@@ -33,7 +33,10 @@ export function SheetHost({ route, children }: HostProps) {
     const gone = Math.min(1, -scroller.scrollTop / sheet.offsetHeight)
     const barrier = scroller.previousElementSibling as HTMLElement
     barrier.style.opacity = gone > 0 ? String(1 - gone) : ''
-    if (gone > 0.99) dismiss(route)
+    if (gone <= 0.99) return
+    dismiss(route)
+    // A sheet that won't go comes back.
+    if (route.isOpen) scroller.scrollTo({ top: 0, behavior: 'smooth' })
   }
   return (
     <>

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks'
 import type { SampleGroup } from '../../comm/sample'
 import { TextController } from '../../controller/text_controller'
+import { appNavigator } from '../../routers/navigator'
 import { AppToast } from '../basic/app_toast'
 import fieldCss from '../text_field/text_field.samples.module.css'
 import { XTextField } from '../text_field/x_text_field'
@@ -111,6 +112,22 @@ export const samples: SampleGroup = {
             </XBottomDialogSheet>
           ),
         }),
+    },
+    {
+      name: '不肯关闭的弹窗',
+      open: () => {
+        void XDialog.showBottomSheet({
+          builder: (route) => (
+            <XBottomDialogSheet
+              title="提交中"
+              actions={[{ text: '完成', variant: 'dialogPrimary', onPressed: () => route.close(true) }]}
+            >
+              {rows(4)}
+            </XBottomDialogSheet>
+          ),
+        })
+        appNavigator.top?.interceptBack(() => true)
+      },
     },
     { name: '高度会变的弹窗', open: () => XDialog.showBottomSheet({ builder: () => <GrowingSheet /> }) },
     {
