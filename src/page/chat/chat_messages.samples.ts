@@ -57,6 +57,8 @@ const words = ['在吗', '来了来了', '今晚开黑吗', '好呀，老时间'
 export const sampleText = (isOwn: boolean): ImMessage =>
   message(text(words[number % words.length]!), { isOwn })
 
+const order = '{"bizType":"ORDER_STATUS","serviceOrderId":"1"}'
+
 export const history: readonly ImMessage[] = [
   peer(text('在吗')),
   own(text('在！[微笑]')),
@@ -82,10 +84,8 @@ export const history: readonly ImMessage[] = [
   peer(call('CONNECTED_COMPLETED', { durationSeconds: 754, mediaMode: 1 })),
   own(call('CALLEE_MISSED')),
   peer(call('RESOURCE_ERROR')),
-  peer({
-    ...text('您的订单已申请退款，请及时处理'),
-    extra: '{"bizType":"ORDER_STATUS","serviceOrderId":"1"}',
-  }),
+  peer({ ...text('您的订单已申请退款，请及时处理'), extra: order }),
+  own({ ...text('退款已通过'), extra: order }),
   own(
     custom('SysNotify', {
       content: '邀请你加入「月光歌房」，一起来唱歌',
