@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { Conversations } from '../im/conversations'
+import { Income } from '../wallet/income'
 
 const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 18, 5, 9) })
 let [giver, receiver] = ['', '']
@@ -38,6 +39,7 @@ test('a gift is paid once, and both people have it in their chat and their recor
   expect(await send({ clientRequestId: 'a' })).toEqual(sent)
   expect(sent.data).toMatchObject({ success: true, remainingDiamonds: before - 38 })
   expect(await balance()).toBe(before - 38)
+  expect(backEnd.sandbox.service(Income).balance(receiver)).toBe(266)
   const messages = backEnd.sandbox.service(Conversations).history(receiver, giver, 0, 20)
   expect(messages.filter(({ content }) => content.messageIdentifier === 'KQ:Gift')).toHaveLength(1)
   const received = await backEnd.call('POST', '/api/v1/gift/records/received', {

@@ -5,6 +5,7 @@ import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Blacklist } from '../im/blacklist'
 import { Diamonds } from '../wallet/diamonds'
+import { commissionRate, Income, yuanText } from '../wallet/income'
 import { type Gift, gifts } from './catalogue'
 
 export interface GiftOrder {
@@ -23,6 +24,9 @@ export interface GiftRecord extends Omit<GiftOrder, 'giftId'> {
   readonly senderId: string
   readonly gift: Gift
   readonly totalCostDiamond: number
+  /** What the receiver gets for it, in yuan. */
+  readonly receiverIncomeAmount: string
+  readonly commissionRate: number
   readonly createTime: string
 }
 
@@ -64,10 +68,24 @@ export class Gifts {
     if (!Number.isInteger(wish.quantity) || wish.quantity < 1) throw new ApiError(400, '礼物数量不正确')
 
     const totalCostDiamond = gift.priceDiamond * wish.quantity
-    this.#sandbox.service(Diamonds).spend(senderId, totalCostDiamond)
     const id = `gift-${this.#records.nextNumber()}`
-    const createTime = localTime(this.#sandbox.now())
-    const record = { ...wish, id, senderId, gift, totalCostDiamond, createTime }
+    const purpose = (verb: string) => ({
+      scene: 'GIFT',
+      title: `${verb}${gift.name} ×${wish.quantity}`,
+      bizId: id,
+    })
+    this.#sandbox.service(Diamonds).spend(senderId, totalCostDiamond, purpose('赠送'))
+    const income = this.#sandbox.service(Income).earn(wish.receiverId, totalCostDiamond, purpose('收到'))
+    const record = {
+      ...wish,
+      id,
+      senderId,
+      gift,
+      totalCostDiamond,
+      receiverIncomeAmount: yuanText(income),
+      commissionRate,
+      createTime: localTime(this.#sandbox.now()),
+    }
     this.#records.set(id, record)
     return { record, isNew: true }
   }

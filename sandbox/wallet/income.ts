@@ -1,0 +1,25 @@
+import type { Sandbox } from '../core/sandbox'
+import { Ledger, type Purpose } from './ledger'
+
+/** What the platform keeps of each diamond that somebody spends on somebody else. */
+export const commissionRate = 0.3
+const FEN_PER_DIAMOND = 10
+
+/** What others spent on somebody, in fen, without the platform's share. */
+export class Income extends Ledger<'EARN'> {
+  constructor(sandbox: Sandbox) {
+    super('income_entries', sandbox)
+  }
+
+  /** For diamonds that were spent on the user. Gives the fen. */
+  earn(userId: string, diamonds: number, purpose: Purpose): number {
+    const fen = incomeOf(diamonds)
+    this.write(userId, 'EARN', fen, purpose)
+    return fen
+  }
+}
+
+const incomeOf = (diamonds: number): number => Math.round(diamonds * FEN_PER_DIAMOND * (1 - commissionRate))
+
+/** Fen as people read them: "12.50". */
+export const yuanText = (fen: number): string => (fen / 100).toFixed(2)
