@@ -1,4 +1,4 @@
-import type { Account } from './accounts'
+import type { Account, Accounts } from './accounts'
 
 type Row = readonly [
   name: string,
@@ -114,6 +114,12 @@ export const residents: readonly Resident[] = rows.map((row, at) => ({
   mobile: mobileOf(at),
   skillIds: row[5].split(' '),
 }))
+
+export const residentIds = (accounts: Accounts): readonly string[] =>
+  residents.flatMap(({ mobile }) => accounts.findBy('mobile', mobile)?.userId ?? [])
+
+export const isResident = (mobile: string | undefined): boolean =>
+  residents.some((resident) => resident.mobile === mobile)
 
 /** The first two have accounts with the other platforms as well. */
 function linksOf(number: number): Partial<Account> {

@@ -1,106 +1,188 @@
 import { Accounts } from '../accounts/accounts'
-import { residents } from '../accounts/people'
-import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { findSkill, groupOf, voices } from '../skills/catalogue'
+import { unitTemplates } from '../skills/unit_templates'
+import { Presence } from './presence'
+import { settle } from './sample_companions'
 
-/** A skill that a companion offers. Prices are diamonds. */
+/** Who has applied to be booked. */
+export interface Companion {
+  readonly userId: string
+  readonly applicationStatus: 'PENDING_APPROVAL' | 'APPROVED' | 'REJECTED'
+  /** Epoch milliseconds; 0 before. */
+  readonly approvedAt: number
+  readonly acceptsOrders: boolean
+  /** Others can see whether they are online. */
+  readonly showsOnline: boolean
+  /** The companion's skills in the order of their choice, the main one first. */
+  readonly companionSkillIds: readonly string[]
+}
+
+/** A skill that a companion offers or wants to. */
 export interface CompanionSkill {
   readonly id: string
   readonly userId: string
+  /** In the catalogue. */
   readonly skillId: string
-  readonly level: string
-  readonly introduction: string
-  readonly coverUrl: string
-  readonly price: number
-  readonly unit: string
-  /** What the first order costs; 0 without such an offer. */
-  readonly firstOrderPrice: number
-  /** Of 5. */
-  readonly rating: number
+  /** False while the companion hides it. */
+  readonly isOnShelf: boolean
+  readonly acceptsOrders: boolean
+  /** What buyers see and pay for; undefined before the first approval. */
+  readonly published?: SkillOffer
+  /** What is to take its place: still being written, under review, or refused. */
+  readonly draft?: SkillOffer
+  /** Of the draft. */
+  readonly reviewStatus: 'NONE' | 'DRAFT' | 'PENDING_APPROVAL' | 'REJECTED'
+  readonly reviewRemark: string
+  /** Epoch milliseconds; 0 before. */
+  readonly submittedAt: number
+  readonly approvedAt: number
+  /** Finished orders. */
   readonly orderCount: number
 }
 
-export const OnlineState = { online: '在线', busy: '接单中', offline: '刚刚在线' } as const
+export interface SkillOffer {
+  /** One of the catalogue skill's levels. */
+  readonly levelId: string
+  readonly introduction: string
+  /** They prove the level. */
+  readonly screenshotUrls: readonly string[]
+  readonly voiceUrl: string
+  readonly voiceSeconds: number
+  /** In the order in which they are shown; the first is chosen unless the buyer takes another. */
+  readonly serviceItems: readonly ServiceItem[]
+  /** What a buyer's first order with this companion costs less; 0 without such an offer. */
+  readonly firstOrderDiscount: number
+  readonly bonusRules: readonly BonusRule[]
+}
+
+export interface ServiceItem {
+  readonly id: string
+  readonly name: string
+  readonly description: string
+  readonly priceTierId: string
+  /** Diamonds, as the tier says. */
+  readonly unitPrice: number
+  /** One of `unitTemplates`. */
+  readonly unitId: string
+}
+
+/** Who orders `reachCount` units gets `giftCount` more. */
+export interface BonusRule {
+  readonly reachCount: number
+  readonly giftCount: number
+}
+
+/** What can be seen by others. */
+export type PublishedSkill = CompanionSkill & { readonly published: SkillOffer }
+
+export const OnlineState = { online: '在线', busy: '接单中', offline: '刚刚在线', hidden: '' } as const
 export type OnlineState = keyof typeof OnlineState
 
 /** Who can be booked, for what, and at which price. */
 export class Companions {
+  readonly #accounts: Accounts
+  readonly #companions: Table<Companion>
   readonly #skills: Table<CompanionSkill>
   readonly #skillsOf
-  readonly #states: Table<OnlineState>
+  readonly #presence: Presence
 
   constructor(sandbox: Sandbox) {
-    this.#skills = sandbox.world.table('companion_skills')
+    const accounts = sandbox.service(Accounts)
+    this.#accounts = accounts
+    this.#presence = sandbox.service(Presence)
+    this.#companions = sandbox.world.table('companions')
+    this.#skills = sandbox.world.table('offered_skills')
     this.#skillsOf = this.#skills.index(({ userId }) => userId)
-    this.#states = sandbox.world.table('companion_states')
-    if (this.#skills.isNew) settle(sandbox.service(Accounts), this.#skills, this.#states)
+    if (this.#companions.isNew) settle(accounts, this.#companions, this.#skills, sandbox.now())
+    accounts.describe((userId) => ({ companionSummary: this.#summary(userId) }))
   }
 
-  skills(): readonly CompanionSkill[] {
-    return this.#skills.all()
+  /** Undefined for who never applied. */
+  find(userId: string): Companion | undefined {
+    return this.#companions.get(userId)
+  }
+
+  set(companion: Companion): void {
+    this.#companions.set(companion.userId, companion)
+  }
+
+  /** Everything that anybody offers. */
+  publishedSkills(): readonly PublishedSkill[] {
+    return this.#skills.all().filter((skill) => this.#isPublished(skill))
+  }
+
+  /** What others see of a companion's skills, in the companion's order. */
+  publishedSkillsOf(userId: string): readonly PublishedSkill[] {
+    return this.skillsOf(userId).filter((skill) => this.#isPublished(skill))
+  }
+
+  findPublishedSkill(id: string): PublishedSkill | undefined {
+    const skill = this.#skills.get(id)
+    return skill && this.#isPublished(skill) ? skill : undefined
+  }
+
+  /** Hidden, new and refused ones too, in the companion's order. */
+  skillsOf(userId: string): readonly CompanionSkill[] {
+    const order = this.find(userId)?.companionSkillIds ?? []
+    return this.#skillsOf(userId).toSorted((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
   }
 
   findSkill(id: string): CompanionSkill | undefined {
     return this.#skills.get(id)
   }
 
-  skillsOf(userId: string): readonly CompanionSkill[] {
-    return this.#skillsOf(userId)
+  setSkill(skill: CompanionSkill): void {
+    this.#skills.set(skill.id, skill)
+  }
+
+  /** Both the companion and the skill must be open for orders. */
+  canOrder({ userId, acceptsOrders }: PublishedSkill): boolean {
+    return acceptsOrders && this.find(userId)?.acceptsOrders === true
+  }
+
+  /** Another portrait for each of the companion's skills. */
+  coverOf({ userId, id }: CompanionSkill): string {
+    const { photos = [], avatar = '' } = this.#accounts.find(userId) ?? {}
+    const place = Math.max(0, this.find(userId)?.companionSkillIds.indexOf(id) ?? 0)
+    return photos[place % photos.length] ?? avatar
   }
 
   stateOf(userId: string): OnlineState {
-    return this.#states.get(userId) ?? 'offline'
+    return this.find(userId)?.showsOnline === false ? 'hidden' : this.#presence.of(userId).state
   }
-}
 
-export const priceText = ({ price, unit }: CompanionSkill): string => `${price}钻/${unit}`
+  #isPublished(skill: CompanionSkill): skill is PublishedSkill {
+    const isApproved = this.find(skill.userId)?.applicationStatus === 'APPROVED'
+    return isApproved && skill.isOnShelf && skill.published !== undefined
+  }
 
-/** What each unit costs, from and to. */
-const prices: Readonly<Record<string, readonly [number, number]>> = {
-  局: [12, 39],
-  小时: [39, 99],
-  半小时: [25, 69],
-  场: [59, 128],
-  首: [9, 29],
-  次: [6, 20],
-}
-
-function settle(accounts: Accounts, skills: Table<CompanionSkill>, states: Table<OnlineState>): void {
-  const dice = new Dice(7)
-  for (const { mobile, skillIds } of residents) {
-    const account = accounts.findBy('mobile', mobile)
-    if (!account) continue
-    const { userId, gender, introduction, photos } = account
-    states.set(userId, dice.pick(['online', 'online', 'online', 'busy', 'offline']))
-    for (const [at, skillId] of skillIds.entries()) {
-      const skill = findSkill(skillId)
-      if (!skill) continue
-      const price = dice.roll(...(prices[skill.unit] ?? [20, 60]))
-      const id = `${userId}-${skillId}`
-      skills.set(id, {
-        id,
-        userId,
-        skillId,
-        level: dice.pick((groupOf(skillId)?.id === 'voice' && voices[gender]) || skill.levels),
-        introduction: at === 0 ? introduction : dice.pick(openings(skill.name)),
-        coverUrl: photos[at % photos.length] ?? account.avatar,
-        price,
-        unit: skill.unit,
-        firstOrderPrice: dice.roll(0, 2) > 0 ? Math.max(1, Math.round(price * 0.3)) : 0,
-        rating: dice.roll(46, 50) / 10,
-        orderCount: dice.roll(8, 2600),
-      })
+  #summary(userId: string): object {
+    const companion = this.find(userId)
+    return {
+      applicationStatus: companion?.applicationStatus ?? 'NOT_APPLIED',
+      canSwitchPanel: companion?.applicationStatus === 'APPROVED',
+      onlineVisibilityStatus: companion && (companion.showsOnline ? 'ONLINE' : 'HIDDEN'),
+      acceptOrderStatus: companion && (companion.acceptsOrders ? 'AVAILABLE' : 'UNAVAILABLE'),
+      displayOnlineStatus: OnlineState[this.stateOf(userId)],
+      primaryCompanionSkillId: companion?.companionSkillIds[0],
     }
   }
 }
 
-const openings = (name: string) => [
-  `${name}随叫随到，今晚有空`,
-  `想玩${name}？我来陪你`,
-  `${name}老手，新朋友首单优惠`,
-  `${name}接单中，不满意重来`,
-  `认真陪你${name}，全程开麦`,
-  `${name}也很拿手，试一次就知道`,
-]
+/** What the offer costs at least. */
+export const lowestPrice = ({ serviceItems }: SkillOffer): number =>
+  Math.min(...serviceItems.map(({ unitPrice }) => unitPrice))
+
+export const unitName = ({ unitId }: ServiceItem): string =>
+  unitTemplates.find(({ id }) => id === unitId)?.name ?? ''
+
+/** Of the service that a buyer sees first. */
+export function priceText({ serviceItems: [first] }: SkillOffer): string {
+  return first ? `${first.unitPrice}钻/${unitName(first)}` : ''
+}
+
+/** "首单9钻", or nothing. */
+export function firstOrderText({ serviceItems: [first], firstOrderDiscount }: SkillOffer): string {
+  return first && firstOrderDiscount > 0 ? `首单${Math.max(0, first.unitPrice - firstOrderDiscount)}钻` : ''
+}

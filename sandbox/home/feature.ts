@@ -1,5 +1,5 @@
 import { Accounts } from '../accounts/accounts'
-import { Companions, priceText } from '../companions/companions'
+import { Companions, firstOrderText, priceText } from '../companions/companions'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
 import { addConfessionWall } from './confession_wall'
@@ -23,7 +23,7 @@ export function install(sandbox: Sandbox): void {
   /** The best of those who are online take turns. */
   api.user('GET', '/api/v1/home/spotlight-companion', ({ userId }) => {
     const best = companions
-      .skills()
+      .publishedSkills()
       .filter((skill) => skill.userId !== userId && companions.stateOf(skill.userId) === 'online')
       .sort((a, b) => b.orderCount - a.orderCount)
       .slice(0, 20)
@@ -38,10 +38,10 @@ export function install(sandbox: Sandbox): void {
             catalogSkillId: chosen.skillId,
             nickname: account.nickname,
             avatarUrl: account.avatar,
-            coverUrl: chosen.coverUrl,
+            coverUrl: companions.coverOf(chosen),
             skillName: findSkill(chosen.skillId)?.name,
-            priceText: priceText(chosen),
-            firstOrderPriceText: chosen.firstOrderPrice > 0 ? `首单${chosen.firstOrderPrice}钻` : '',
+            priceText: priceText(chosen.published),
+            firstOrderPriceText: firstOrderText(chosen.published),
             sourceType: 'ORDER_COUNT',
             sourceLabel: '人气榜',
             sourceRank: rank + 1,

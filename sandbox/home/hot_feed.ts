@@ -1,5 +1,6 @@
 import { Accounts } from '../accounts/accounts'
-import { Companions, OnlineState, priceText } from '../companions/companions'
+import { Companions, firstOrderText, OnlineState, priceText } from '../companions/companions'
+import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Posts } from '../posts/posts'
@@ -44,9 +45,9 @@ export class HotFeed {
   /** Each kind is spread evenly; a companion's further skills come after everybody's first. */
   #settle(): readonly Entry[] {
     const companions = this.#sandbox.service(Companions)
-    const skills = companions.skills().map((skill) => ({
+    const skills = companions.publishedSkills().map((skill) => ({
       skill,
-      rank: companions.skillsOf(skill.userId).indexOf(skill),
+      rank: companions.publishedSkillsOf(skill.userId).indexOf(skill),
     }))
     const kinds = [
       skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`),
@@ -79,23 +80,27 @@ export class HotFeed {
 
   #companion(id: string, userId: string): object | undefined {
     const companions = this.#sandbox.service(Companions)
-    const offer = companions.findSkill(id)
-    const skill = offer && findSkill(offer.skillId)
-    const author = offer && this.#author(offer.userId)
-    if (!skill || !author || offer.userId === userId) return undefined
+    const offered = companions.findPublishedSkill(id)
+    const skill = offered && findSkill(offered.skillId)
+    const author = offered && this.#author(offered.userId)
+    if (!skill || !author || offered.userId === userId) return undefined
+    const offer = offered.published
+    const firstOrderPriceText = firstOrderText(offer)
+    const rating = this.#sandbox.service(Reviews).rating(id)?.toFixed(1) ?? '暂无'
+    const level = skill.levels.find((each) => each.id === offer.levelId)?.name
     return {
-      userId: offer.userId,
-      companionSkillId: offer.id,
-      imageUrl: offer.coverUrl,
+      userId: offered.userId,
+      companionSkillId: id,
+      imageUrl: companions.coverOf(offered),
       gameLabel: skill.name,
-      firstOrderPriceText: offer.firstOrderPrice > 0 ? `首单${offer.firstOrderPrice}钻` : '',
+      firstOrderPriceText,
       priceText: priceText(offer),
       // The card shows the first order's price as a bare number before this line.
-      rateText: `${offer.firstOrderPrice > 0 ? '首单价 · ' : ''}好评 ${offer.rating.toFixed(1)}`,
+      rateText: `${firstOrderPriceText ? '首单价 · ' : ''}好评 ${rating}`,
       content: offer.introduction,
-      topicLabel: `${skill.name} · ${offer.level}`,
+      topicLabel: `${skill.name} · ${level}`,
       author,
-      trailingLabel: OnlineState[companions.stateOf(offer.userId)],
+      trailingLabel: OnlineState[companions.stateOf(offered.userId)],
       accentColor: groupOf(skill.id)?.color,
     }
   }

@@ -38,15 +38,6 @@ export function install(sandbox: Sandbox): void {
     if (!accounts.find(targetId)) throw new ApiError(404, '用户不存在')
     return simpleInfo(accounts.profile(targetId), im.isOnline(targetId))
   })
-
-  api.user('POST', '/api/v1/social/blacklist/:userId', ({ params, userId }) => {
-    const { userId: other = '' } = params
-    if (!accounts.find(other) || other === userId) throw new ApiError(404, '用户不存在')
-    blacklist.set(userId, other, true)
-  })
-  api.user('DELETE', '/api/v1/social/blacklist/:userId', ({ params, userId }) =>
-    blacklist.set(userId, params.userId ?? '', false),
-  )
 }
 
 /** What anyone may know of a user. */

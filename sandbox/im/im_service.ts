@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
 import { Blacklist } from './blacklist'
 import { ChatRooms } from './chat_rooms'
 import { Conversations } from './conversations'
@@ -24,6 +25,8 @@ export class ImService {
   readonly #blacklist: Blacklist
   readonly #now: () => number
   readonly #devices = new Map<string, Device>()
+  /** When who is away was last here, in epoch milliseconds. */
+  readonly #lastSeen: Table<number>
   #lastTime: number
 
   constructor(sandbox: Sandbox) {
@@ -33,6 +36,7 @@ export class ImService {
     this.#accounts = sandbox.service(Accounts)
     this.#blacklist = sandbox.service(Blacklist)
     this.#now = sandbox.now
+    this.#lastSeen = sandbox.world.table('last_seen')
     this.#lastTime = this.conversations.lastTime
     this.#accounts.changed.listen(({ userId, endedSession }) => {
       const device = this.#devices.get(userId)
@@ -138,6 +142,7 @@ export class ImService {
   attach(userId: string, device: Device): void {
     const other = this.#devices.get(userId)
     this.#devices.set(userId, device)
+    this.#lastSeen.set(userId, this.#now())
     // The app enters its chatrooms again.
     this.rooms.leaveAll(userId)
     other?.end(other.deviceId === device.deviceId ? 'replaced' : 'kicked')
@@ -147,9 +152,15 @@ export class ImService {
     return this.#devices.has(userId)
   }
 
+  /** Undefined for who was never here. */
+  lastSeen(userId: string): number | undefined {
+    return this.#lastSeen.get(userId)
+  }
+
   detach(userId: string, device: Device): void {
     if (this.#devices.get(userId) !== device) return
     this.#devices.delete(userId)
+    this.#lastSeen.set(userId, this.#now())
     this.rooms.leaveAll(userId)
   }
 

@@ -20,9 +20,11 @@ export interface Post {
 /** What people have posted. */
 export class Posts {
   readonly #posts: Table<Post>
+  readonly #by
 
   constructor(sandbox: Sandbox) {
     this.#posts = sandbox.world.table('posts')
+    this.#by = this.#posts.index(({ authorUserId }) => authorUserId)
     if (this.#posts.isNew) settle(this.#posts, sandbox.service(Accounts), sandbox.now())
   }
 
@@ -33,6 +35,31 @@ export class Posts {
   find(id: string): Post | undefined {
     return this.#posts.get(id)
   }
+
+  /** The newest first. */
+  by(userId: string): readonly Post[] {
+    return this.#by(userId).toSorted(newestFirst)
+  }
+
+  delete(id: string): void {
+    this.#posts.delete(id)
+  }
+}
+
+type Place = Pick<Post, 'publishedAt' | 'id'>
+
+export const newestFirst = (a: Place, b: Place): number =>
+  b.publishedAt - a.publishedAt || (a.id < b.id ? 1 : -1)
+
+/** Some of posts with the newest first. The cursor tells the place after a post, which may be deleted since. */
+export function pageOf(posts: readonly Post[], query: Readonly<Record<string, string>>) {
+  const size = Math.min(50, Math.max(1, Math.trunc(Number(query.pageSize)) || 10))
+  const [, time, id = ''] = /^(\d+)_(.+)$/.exec(query.cursor ?? '') ?? []
+  const left = time ? posts.filter((post) => newestFirst({ publishedAt: Number(time), id }, post) < 0) : posts
+  const items = left.slice(0, size)
+  const last = items.at(-1)
+  const hasMore = left.length > size
+  return { items, hasMore, nextCursor: hasMore && last ? `${last.publishedAt}_${last.id}` : '' }
 }
 
 const HOUR = 3_600_000

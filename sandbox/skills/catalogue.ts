@@ -7,8 +7,15 @@ export interface CatalogueSkill {
   readonly keywords: readonly string[]
   /** What a price is for: a round, an hour, a song. */
   readonly unit: string
-  /** How good one can be at it, the best last. */
-  readonly levels: readonly string[]
+  /** How good one can be at it, the best last; or what a voice is like. */
+  readonly levels: readonly SkillLevel[]
+}
+
+export interface SkillLevel {
+  readonly id: string
+  readonly name: string
+  /** Who may claim it. */
+  readonly genderScope: 'MALE' | 'FEMALE' | 'ALL'
 }
 
 export interface SkillGroup {
@@ -19,13 +26,18 @@ export interface SkillGroup {
   readonly skills: readonly CatalogueSkill[]
 }
 
-const ranks = ['黄金', '铂金', '钻石', '大师', '宗师']
-/** What a voice is like, by who has it. */
-export const voices: Readonly<Record<string, readonly string[]>> = {
-  FEMALE: ['邻家音', '甜美音', '御姐音'],
-  MALE: ['少年音', '磁性音', '低音炮'],
-}
-const grades = ['新手友好', '经验丰富', '金牌']
+const levels = (
+  kind: string,
+  names: readonly string[],
+  genderScope: SkillLevel['genderScope'] = 'ALL',
+): readonly SkillLevel[] => names.map((name, at) => ({ id: `${kind}-${at + 1}`, name, genderScope }))
+
+const ranks = levels('rank', ['黄金', '铂金', '钻石', '大师', '宗师'])
+const voices = [
+  ...levels('female-voice', ['邻家音', '甜美音', '御姐音'], 'FEMALE'),
+  ...levels('male-voice', ['少年音', '磁性音', '低音炮'], 'MALE'),
+]
+const grades = levels('grade', ['新手友好', '经验丰富', '金牌'])
 
 type Row = readonly [id: string, name: string, unit: string, keywords: string]
 
@@ -34,7 +46,7 @@ const group = (
   name: string,
   color: string,
   tagLabel: string,
-  levels: readonly string[],
+  skillLevels: readonly SkillLevel[],
   rows: readonly Row[],
 ): SkillGroup => ({
   id,
@@ -47,7 +59,7 @@ const group = (
     iconUrl: `/media/skills/${skillId}.webp`,
     keywords: keywords.split(' '),
     unit,
-    levels,
+    levels: skillLevels,
   })),
 })
 
@@ -74,7 +86,7 @@ export const skillGroups: readonly SkillGroup[] = [
     ['draw', '你画我猜', '局', '画画 欢乐'],
     ['gomoku', '五子棋', '局', '下棋 休闲'],
   ]),
-  group('voice', '声音陪伴', '#FF7AA8', '', Object.values(voices).flat(), [
+  group('voice', '声音陪伴', '#FF7AA8', '', voices, [
     ['talk', '连麦聊天', '半小时', '唠嗑 解闷'],
     ['sing', '点歌唱歌', '首', '音乐 歌手 麦霸'],
     ['sleep', '哄睡晚安', '半小时', '故事 助眠 睡前'],

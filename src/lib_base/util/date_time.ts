@@ -28,6 +28,10 @@ export function parseDateTime(text: string): DateTime | undefined {
   return { ms: ms + fraction, hasZone: zone !== undefined }
 }
 
+/** Its own clock's reading, "2026-01-31T08:05:09.007": that of UTC when it came with a zone, else the local one. */
+export const dateTimeText = ({ ms, hasZone }: DateTime): string =>
+  hasZone ? new Date(ms).toISOString().slice(0, -1) : localDateTimeText(ms)
+
 function offsetMs(zone: string): number {
   if (zone.toUpperCase() === 'Z') return 0
   const digits = zone.slice(1).replace(':', '').padEnd(4, '0')

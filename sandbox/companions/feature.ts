@@ -1,0 +1,18 @@
+import { ApiError } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { Visits } from '../social/visits'
+import { showSkills, showSpace } from './space'
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+
+  api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
+    const space = showSpace(sandbox, visited, userId)
+    if (!space) throw new ApiError(404, '用户不存在')
+    sandbox.service(Visits).record(userId, visited)
+    return space
+  })
+  api.user('GET', '/api/v1/users/:userId/space/skills', ({ params: { userId = '' } }) => ({
+    companion: { skills: showSkills(sandbox, userId) },
+  }))
+}

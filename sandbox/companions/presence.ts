@@ -1,0 +1,38 @@
+import { Accounts } from '../accounts/accounts'
+import { isResident } from '../accounts/people'
+import type { Sandbox } from '../core/sandbox'
+import { ImService } from '../im/im_service'
+
+export interface Appearance {
+  readonly state: 'online' | 'busy' | 'offline'
+  /** Epoch milliseconds; undefined for who was never here. */
+  readonly lastActiveAt?: number
+}
+
+/** Who is here, and who was here lately. */
+export class Presence {
+  readonly #accounts: Accounts
+  readonly #im: ImService
+  readonly #now: () => number
+
+  constructor(sandbox: Sandbox) {
+    this.#accounts = sandbox.service(Accounts)
+    this.#im = sandbox.service(ImService)
+    this.#now = sandbox.now
+  }
+
+  of(userId: string): Appearance {
+    if (this.#im.isOnline(userId)) return { state: 'online', lastActiveAt: this.#now() }
+    const lastActiveAt = this.#im.lastSeen(userId)
+    if (lastActiveAt === undefined && isResident(this.#accounts.find(userId)?.mobile)) {
+      return this.#habit(Number(userId))
+    }
+    return { state: 'offline', lastActiveAt }
+  }
+
+  /** Until somebody signs in as them, the residents keep up the life of the place. */
+  #habit(number: number): Appearance {
+    const state = (['online', 'busy', 'online', 'offline', 'online'] as const)[number % 5] ?? 'online'
+    return { state, lastActiveAt: this.#now() - (state === 'offline' ? (number % 50) * 60_000 : 0) }
+  }
+}

@@ -1,0 +1,136 @@
+import { Accounts } from '../accounts/accounts'
+import { localTime } from '../core/local_time'
+import type { Sandbox } from '../core/sandbox'
+import { Gifts } from '../gifts/gifts'
+import { Blacklist } from '../im/blacklist'
+import { findSkill } from '../skills/catalogue'
+import { Follows } from '../social/follows'
+import { ageAt, zodiacOf } from './birthday'
+import { Companions, type PublishedSkill, type SkillOffer, unitName } from './companions'
+import { Presence } from './presence'
+import { Reviews } from './reviews'
+
+/** What a visitor sees of a person; undefined for nobody. */
+export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): object | undefined {
+  const accounts = sandbox.service(Accounts)
+  const account = accounts.find(userId)
+  if (!account) return undefined
+  const { avatarFrameSnapshot, vipLevel } = accounts.profile(userId) as Readonly<Record<string, unknown>>
+  const { nickname, avatar, gender, birthDate, city, roles, introduction, photos, voiceSignatureUrl } =
+    account
+  return {
+    profile: {
+      userId,
+      nickname,
+      avatarUrl: avatar,
+      avatarFrame: avatarFrameSnapshot,
+      gender,
+      age: ageAt(birthDate, sandbox.now()),
+      city,
+      zodiac: zodiacOf(birthDate),
+      followerCount: sandbox.service(Follows).to(userId).length,
+      vipLevel,
+      ...appearance(sandbox, userId),
+      roles,
+      introduction,
+      photos,
+      voiceSignatureUrl,
+    },
+    social: {
+      following: sandbox.service(Follows).has(visitorId, userId),
+      blocked: sandbox.service(Blacklist).has(visitorId, userId),
+    },
+    companion: { skills: showSkills(sandbox, userId) },
+    reviewWall: { items: showReviews(sandbox, userId) },
+    giftWall: { items: showGifts(sandbox, userId) },
+  }
+}
+
+/** Who hides it is neither online nor was ever here. */
+function appearance(sandbox: Sandbox, userId: string): object {
+  const companion = sandbox.service(Companions).find(userId)
+  if (companion?.showsOnline === false) return { onlineVisibilityStatus: 'HIDDEN', online: false }
+  const { state, lastActiveAt } = sandbox.service(Presence).of(userId)
+  return {
+    onlineVisibilityStatus: 'ONLINE',
+    online: state !== 'offline',
+    // Phones compare it with their own clock.
+    lastActiveAt: lastActiveAt === undefined ? null : new Date(lastActiveAt).toISOString(),
+  }
+}
+
+export const showSkills = (sandbox: Sandbox, userId: string): readonly object[] =>
+  sandbox
+    .service(Companions)
+    .publishedSkillsOf(userId)
+    .map((skill, at) => showSkill(sandbox, skill, at + 1))
+
+function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number): object {
+  const { published } = skill
+  const catalogue = findSkill(skill.skillId)
+  const canOrder = sandbox.service(Companions).canOrder(skill)
+  const rating = sandbox.service(Reviews).rating(skill.id)
+  return {
+    companionSkillId: skill.id,
+    catalogSkillId: skill.skillId,
+    skillName: catalogue?.name,
+    iconUrl: catalogue?.iconUrl,
+    acceptOrderStatus: canOrder ? 'AVAILABLE' : 'UNAVAILABLE',
+    sortOrder,
+    publishedContent: {
+      skillLevelName: catalogue?.levels.find(({ id }) => id === published.levelId)?.name,
+      description: published.introduction,
+      levelScreenshotUrls: published.screenshotUrls,
+      voiceIntroUrl: published.voiceUrl,
+      voiceDurationSeconds: published.voiceSeconds,
+    },
+    serviceItemIds: published.serviceItems.map(({ id }) => id),
+    serviceItems: published.serviceItems.map((item, at) => ({
+      id: item.id,
+      name: item.name,
+      description: item.description,
+      unitPrice: item.unitPrice,
+      unitTemplateId: item.unitId,
+      unitTemplateName: unitName(item),
+      promotionText: published.firstOrderDiscount > 0 ? `首单立减${published.firstOrderDiscount}钻` : '',
+      bonusText: bonusText(published),
+      orderCountText: skill.orderCount > 0 ? `${skill.orderCount}单` : '',
+      ratingText: rating?.toFixed(1) ?? '',
+      canOrder,
+      isDefault: at === 0,
+      sortOrder: at + 1,
+    })),
+  }
+}
+
+const bonusText = ({ bonusRules }: SkillOffer): string =>
+  bonusRules.map(({ reachCount, giftCount }) => `满${reachCount}赠${giftCount}`).join('，')
+
+const showReviews = (sandbox: Sandbox, userId: string): readonly object[] =>
+  sandbox
+    .service(Reviews)
+    .of(userId)
+    .map(({ orderId, companionSkillId, reviewerId, score, content, tags, createdAt }) => {
+      const reviewer = sandbox.service(Accounts).find(reviewerId)
+      return {
+        id: orderId,
+        companionSkillId,
+        reviewerNickname: reviewer?.nickname,
+        reviewerAvatarUrl: reviewer?.avatar,
+        score,
+        content,
+        tags,
+        createdAt: localTime(createdAt),
+      }
+    })
+
+/** The most given first. */
+function showGifts(sandbox: Sandbox, userId: string): readonly object[] {
+  const counts = new Map<string, { giftName: string; iconUrl: string; count: number }>()
+  for (const { gift, quantity, receiverId } of sandbox.service(Gifts).records) {
+    if (receiverId !== userId) continue
+    const count = (counts.get(gift.id)?.count ?? 0) + quantity
+    counts.set(gift.id, { giftName: gift.name, iconUrl: gift.icon, count })
+  }
+  return [...counts].map(([giftId, stat]) => ({ giftId, ...stat })).sort((a, b) => b.count - a.count)
+}

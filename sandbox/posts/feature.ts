@@ -1,0 +1,23 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { postItem } from './post_item'
+import { Posts, pageOf } from './posts'
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const posts = sandbox.service(Posts)
+
+  api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId = '' }, query }) => {
+    if (!sandbox.service(Accounts).find(userId)) throw new ApiError(404, '用户不存在')
+    const { items, ...rest } = pageOf(posts.by(userId), query)
+    return { items: items.map((post) => postItem(sandbox, post)), ...rest }
+  })
+
+  api.user('DELETE', '/api/v1/dynamics/:id', ({ params: { id = '' }, userId }) => {
+    const post = posts.find(id)
+    if (!post) throw new ApiError(404, '动态已删除')
+    if (post.authorUserId !== userId) throw new ApiError(403, '只能删除自己的动态')
+    posts.delete(id)
+  })
+}

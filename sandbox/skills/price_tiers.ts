@@ -1,0 +1,10 @@
+/** What a companion can ask for a unit: the prices are the platform's, in diamonds. */
+export const priceTiers = [6, 9, 12, 15, 19, 25, 29, 39, 49, 59, 69, 79, 99, 129].map((diamonds) => ({
+  id: `tier-${diamonds}`,
+  diamonds,
+}))
+
+export type PriceTier = (typeof priceTiers)[number]
+
+/** What can be taken off a buyer's first order. */
+export const firstOrderDiscounts = [10, 20, 30, 40, 50]

@@ -1,0 +1,38 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError, type UserCall } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from '../im/blacklist'
+import { Follows } from './follows'
+
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const accounts = sandbox.service(Accounts)
+  const blacklist = sandbox.service(Blacklist)
+  const follows = sandbox.service(Follows)
+
+  const someoneElse = ({ params: { userId: other = '' }, userId }: UserCall): string => {
+    if (!accounts.find(other) || other === userId) throw new ApiError(404, '用户不存在')
+    return other
+  }
+
+  api.user('POST', '/api/v1/social/follows/:userId', (call) => {
+    const other = someoneElse(call)
+    if (blacklist.has(call.userId, other)) throw new ApiError(403, '请先解除拉黑')
+    if (blacklist.has(other, call.userId)) throw new ApiError(403, '暂时无法关注对方')
+    follows.start(call.userId, other)
+  })
+  api.user('DELETE', '/api/v1/social/follows/:userId', ({ params, userId }) =>
+    follows.end(userId, params.userId ?? ''),
+  )
+
+  /** Neither goes on following the other. */
+  api.user('POST', '/api/v1/social/blacklist/:userId', (call) => {
+    const other = someoneElse(call)
+    blacklist.set(call.userId, other, true)
+    follows.end(call.userId, other)
+    follows.end(other, call.userId)
+  })
+  api.user('DELETE', '/api/v1/social/blacklist/:userId', ({ params, userId }) =>
+    blacklist.set(userId, params.userId ?? '', false),
+  )
+}
