@@ -49,6 +49,8 @@ export class FieldBinding {
     const [start, end] = source.selection ?? [-1, -1]
     const at = (offset: number) => this.#toField(source.text.slice(0, offset)).length
     if (start >= 0) field.setSelectionRange(at(start), at(end))
+    // Without the focus it doesn't follow its cursor by itself.
+    if (end === source.text.length) field.scrollTo(field.scrollWidth, field.scrollHeight)
   }
 
   /** Takes what the field holds now, as far as it is allowed. */
