@@ -25,8 +25,8 @@ export interface ChatDetail extends ChatScope {
   readonly initErrorMessage: string
   readonly isInitializing: boolean
   readonly shouldShowInputPanel: boolean
-  readonly canUseInput: boolean
-  readonly inputBlockReason: string
+  /** Why nothing can be written; empty when the field is open. */
+  readonly inputNotice: string
   readonly canSendMessage: boolean
   readonly peerAvatarPresentation: ChatAvatarPresentationModel
   readonly selfAvatarPresentation: ChatAvatarPresentationModel
@@ -80,10 +80,7 @@ export interface ChatSending {
   readonly isSending: boolean
   /** Grows with each row that the user's own sending adds: the list then goes to its end. */
   readonly localSendCounter: number
-  /**
-   * Each is true when something was sent. What went wrong has been shown. The user may write on while a text is sent:
-   * `textWithout` gives what stays in the field.
-   */
+  /** Each is true when something was sent. What went wrong has been shown. */
   sendText(text: string): Promise<boolean>
   pickAndSendGalleryImages(): Promise<boolean>
   captureAndSendImage(): Promise<boolean>
@@ -95,8 +92,11 @@ export interface ChatSending {
 export interface ChatDraft {
   /** What stands in the field now, for a page that opens later. */
   readonly text: string
-  /** A saved draft that was found. The field takes it over; what the user types never comes back this way. */
-  readonly restored: ReadonlySignal<string>
+  /**
+   * Another number when the field has to take `text` over: a saved draft was found, or a text has left on its way.
+   * What the user types never comes back this way.
+   */
+  readonly revision: ReadonlySignal<number>
   /** The user has typed: from now on no saved draft touches the field. */
   onDraftChanged(text: string): void
   flush(): Promise<void>

@@ -68,7 +68,7 @@ test('a chat that was opened without a connection is made good when there is one
   await chat.messages.loadMoreHistory()
   expect([chat.messages.rows.length, chat.messages.hasMoreHistory]).toEqual([30, true])
   expect([chat.state, chat.connectionHint]).toEqual(['idle', '网络不可用，聊天能力已离线'])
-  expect([chat.canUseInput, chat.sendUnavailableReason]).toEqual([true, '聊天服务连接中，请稍后再试'])
+  expect([chat.inputNotice, chat.sendUnavailableReason]).toEqual(['', '聊天服务连接中，请稍后再试'])
 
   town.info = { isBlocked: true }
   engine.changeStatus('connected')

@@ -40,6 +40,7 @@ export interface ChatDetailLogicOptions extends BaseLogicOptions {
   readonly createRoles?: (chat: ChatDetail) => ChatRoles
 }
 
+const notConfigured = '聊天服务配置缺失，请稍后重试'
 const connecting = '聊天服务连接中，请稍后再试'
 
 /** One conversation: whom one talks to, whether one may write, and the roles that do the rest. */
@@ -188,19 +189,20 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   get shouldShowInputPanel(): boolean {
     return !this.isSystemConversation && this.chatInfo.showInput
   }
-  get inputBlockReason(): string {
+  get #blockReason(): string {
     const { banSendMsg, isBlocked, showInput } = this.chatInfo
     if (banSendMsg) return '您当前暂不可发送消息'
     if (isBlocked) return '你已拉黑对方，无法发送消息'
     return showInput ? '' : '当前会话不支持输入'
   }
-  get canUseInput(): boolean {
-    return this.inputBlockReason === ''
+  get inputNotice(): string {
+    const isNotConfigured = !this.isInitializing && !this.#session.hasConfig
+    return this.#blockReason || (isNotConfigured ? notConfigured : '')
   }
   get sendUnavailableReason(): string {
-    if (!this.canUseInput) return this.inputBlockReason
+    if (this.#blockReason) return this.#blockReason
     if (this.targetUserId === '') return '缺少聊天对象，暂时无法发送消息'
-    if (!this.#session.hasConfig) return '聊天服务配置缺失，请稍后重试'
+    if (!this.#session.hasConfig) return notConfigured
     const isReady = !this.isInitializing && this.isIdle
     return isReady && this.#session.isConnected ? '' : connecting
   }

@@ -14,14 +14,14 @@ const writes = () => town.engine.countOf('saveDraftMessage') + town.engine.count
 test('what was written before comes back; what the opener proposes stands there only without it', async () => {
   town.engine.conversations = [chatWith('写到一半 ')]
   const chat = await town.open({ draftText: '你好，约吗' })
-  expect([chat.draft.restored.value, chat.draft.text]).toEqual(['写到一半 ', '写到一半 '])
+  expect([chat.draft.revision.value, chat.draft.text]).toEqual([1, '写到一半 '])
   chat.close()
   await town.clock.pass(0)
   expect([draftOf(), writes()]).toEqual(['写到一半 ', 0])
 
   town.engine.conversations = []
   const other = await town.open({ draftText: '你好，约吗' })
-  expect(other.draft.restored.value).toBe('你好，约吗')
+  expect(other.draft.text).toBe('你好，约吗')
   other.close()
   await town.clock.pass(0)
   expect(draftOf()).toBe('你好，约吗')
@@ -36,7 +36,7 @@ test('a draft that is read late touches nothing that was typed, and closing earl
   chat.draft.onDraftChanged('新')
   answer()
   await town.clock.pass(0)
-  expect([chat.draft.restored.value, chat.draft.text, draftOf()]).toEqual(['', '新', '旧'])
+  expect([chat.draft.revision.value, chat.draft.text, draftOf()]).toEqual([0, '新', '旧'])
   await town.clock.pass(600)
   expect(draftOf()).toBe('新')
 })
@@ -68,16 +68,15 @@ test('a page that is reloaded in the middle of a word still has it', async () =>
   town.engine.silent.clear()
   await town.move('resumed')
   const next = await town.open()
-  expect([next.draft.restored.value, draftOf()]).toEqual(['新', '新'])
+  expect([next.draft.text, draftOf()]).toEqual(['新', '新'])
   next.draft.onDraftChanged('')
   next.close()
   await town.clock.pass(0)
-  expect((await town.open()).draft.restored.value).toBe('')
+  expect((await town.open()).draft.text).toBe('')
 })
 
-test('what is typed while a text goes out stays; a text that fails stays too', async () => {
-  const chat = await town.open()
-  chat.draft.onDraftChanged('你好')
+test('a text leaves the field once its message stands in the chat; what is typed meanwhile stays', async () => {
+  const chat = await town.open({ draftText: '你好' })
   const goOut = hold(town.engine, 'sendMessage')
   const sent = chat.sending.sendText('你好')
   chat.draft.onDraftChanged('你好，在吗')
@@ -85,11 +84,27 @@ test('what is typed while a text goes out stays; a text that fails stays too', a
   await sent
   await town.clock.pass(600)
   expect([chat.draft.text, draftOf()]).toEqual(['，在吗', '，在吗'])
+})
 
-  town.engine.failures.sendMessage = 1
-  await chat.sending.sendText(chat.draft.text)
+test.each([
+  ['comes back into an empty field', '', '你好'],
+  ['doesn’t disturb what is written there by then', '在吗', '在吗'],
+])('a text that fails %s', async (_, typed, shown) => {
+  const chat = await town.open({ draftText: '你好' })
+  let fail = () => {}
+  town.engine.sendMessage = async (message, callback) => {
+    callback.onSaved(message)
+    fail = () => callback.onSent(1, message)
+    return 0
+  }
+  const sent = chat.sending.sendText('你好')
+  await town.clock.pass(0)
+  expect([chat.draft.text, draftOf()]).toEqual(['', ''])
+  chat.draft.onDraftChanged(typed)
+  fail()
+  await sent
   await town.clock.pass(600)
-  expect([chat.draft.text, draftOf()]).toEqual(['，在吗', '，在吗'])
+  expect([chat.draft.text, draftOf()]).toEqual([shown, shown])
 })
 
 test('who leaves while a text goes out finds it in its message, not in the field, also when it fails', async () => {
@@ -104,7 +119,7 @@ test('who leaves while a text goes out finds it in its message, not in the field
   await town.clock.pass(0)
   chat.close()
   const next = await town.open()
-  expect(next.draft.restored.value).toBe('')
+  expect(next.draft.text).toBe('')
   next.draft.onDraftChanged('新')
   await town.clock.pass(600)
   arrive()

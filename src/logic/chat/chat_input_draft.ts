@@ -33,14 +33,14 @@ export function textWithout(text: string, sent: string): string {
 
 /** Keeps what the user has written and not sent yet. */
 export class ChatInputDraft extends Lifetime implements ChatDraft {
-  readonly restored = signal('')
+  readonly revision = signal(0)
   text = ''
   /** The user has written, or everything that could be found was found. */
   #isSettled = false
   /** As it is kept; undefined while that is unknown. */
   #stored: string | undefined
-  /** A text on its way: its message keeps it, so the draft needn't. */
-  #leaving = ''
+  /** The text on its way has left the field. */
+  #hasLeft = false
   #cancelTimer = () => {}
   readonly #writes = new Turns()
 
@@ -64,8 +64,7 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
     }
     if (this.#isSettled) return
     const noted = preferences.get(this.#noteKey)
-    this.text = noted ?? (found.trim() === '' ? proposal.trim() : found)
-    this.restored.value = this.text
+    this.#show(noted ?? (found.trim() === '' ? proposal.trim() : found))
     this.#isSettled = this.#stored !== undefined
     if (noted !== undefined) void this.flush()
   }
@@ -78,19 +77,31 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
     this.#cancelTimer = this.after(delayMs, () => void this.flush())
   }
 
-  /** The text is on its way. Its message is kept, so the draft needn't keep it too. */
+  /** The text is on its way, and its message keeps it. */
   leave(text: string): void {
-    this.#leaving = text
+    this.#hasLeft = true
+    this.#show(textWithout(this.text, text))
     void this.flush()
   }
 
-  /** The text was sent, or stays in the field. Of a chat that has closed meanwhile, its message tells. */
+  /**
+   * The text was sent, or comes back into the field, unless the user writes something else there already. Of a chat
+   * that has closed meanwhile, its message tells.
+   */
   settle(text: string, isSent: boolean): void {
+    const hasLeft = this.#hasLeft
+    this.#hasLeft = false
     if (!this.isAlive) return
-    this.#leaving = ''
     this.#isSettled = true
-    if (isSent) this.text = textWithout(this.text, text)
+    if (isSent && !hasLeft) this.#show(textWithout(this.text, text))
+    if (!isSent && hasLeft && this.text.trim() === '') this.#show(text)
     void this.flush()
+  }
+
+  #show(text: string): void {
+    if (text === this.text) return
+    this.text = text
+    this.revision.value++
   }
 
   flush(): Promise<void> {
@@ -101,8 +112,7 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
   /** What the stored draft lacks; undefined when it is as it should be. */
   get #unsaved(): string | undefined {
     const { chat, session } = this.parts
-    const rest = textWithout(this.text, this.#leaving)
-    const draft = rest.trim() === '' ? '' : rest
+    const draft = this.text.trim() === '' ? '' : this.text
     const canStore = chat.targetUserId !== '' && session.hasConfig
     return this.#isSettled && canStore && draft !== this.#stored ? draft : undefined
   }

@@ -6,6 +6,7 @@ import type {
   ChatSkills,
   ChatVoicePlayback,
 } from './chat_detail'
+import { ChatPeerActions } from './chat_peer_actions'
 import { ChatVoicePlayer } from './chat_voice_player'
 
 /** What a chat has besides its messages. */
@@ -39,14 +40,5 @@ export const createChatRoles = (chat: ChatDetail): ChatRoles => ({
     toggleExpanded: () => {},
     openOrderConfirm: nothing,
   },
-  actions: {
-    startAudioCall: nothing,
-    startVideoCall: nothing,
-    callAgain: nothing,
-    openCompanionSpace: nothing,
-    openMySpace: nothing,
-    openNoticeButton: nothing,
-    toggleBlock: nothing,
-    openReport: nothing,
-  },
+  actions: Object.assign(new ChatPeerActions(chat), { openNoticeButton: nothing }),
 })
