@@ -1,4 +1,5 @@
 import { chat } from './app/chat.mjs'
+import { chatButtons } from './app/chat_buttons.mjs'
 import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
@@ -14,6 +15,7 @@ const optionsOf = (width) =>
 export const appPictures = () =>
   Object.entries({
     ...tabs,
+    ...chatButtons,
     ...home,
     ...chat,
     ...profileSetup,

@@ -7,8 +7,8 @@ const isTyping = () => document.activeElement?.matches('input, textarea, [conten
 
 /**
  * Keeps the frame in the part of the screen that can be seen: it ends above the on-screen keyboard. Styles find the
- * keyboard's height in --keyboard and the frame's in --frame-height; [data-keyboard] is set while the keyboard is up.
- * The field that is typed in stays in sight.
+ * keyboard's height in --keyboard, what it was last in --last-keyboard, and the frame's in --frame-height;
+ * [data-keyboard] is set while the keyboard is up. The field that is typed in stays in sight.
  */
 export function followViewport(frame: HTMLElement | null) {
   if (!frame) return
@@ -29,6 +29,7 @@ export function followViewport(frame: HTMLElement | null) {
     const isUp = covered > leastKeyboardPx && (wasUp || isTyping())
     frame.toggleAttribute('data-keyboard', isUp)
     frame.style.setProperty('--keyboard', `${isUp ? covered : 0}px`)
+    if (isUp) frame.style.setProperty('--last-keyboard', `${covered}px`)
     frame.style.setProperty('--frame-height', `${height}px`)
     frame.style.top = scale === 1 ? `${Math.round(view?.offsetTop ?? 0)}px` : ''
     if (isUp !== wasUp) lift(frame, before - height)

@@ -1,0 +1,45 @@
+const drawings = {
+  back: 'M14.5 5.5 8 12l6.5 6.5',
+  down: 'm6.5 9.5 5.5 5.5 5.5-5.5',
+  forward: 'm9.5 6 6 6-6 6',
+  more: 'M12 5.5h.01M12 12h.01M12 18.5h.01',
+  phone:
+    'M6.3 3.5h1.9c.7 0 1.3.5 1.5 1.2l.6 2.6c.1.6-.1 1.2-.6 1.5L8.2 9.9a12 12 0 0 0 5.9 5.9l1.1-1.5c.3-.5.9-.7 1.5-.6l2.6.6c.7.2 1.2.8 1.2 1.5v1.9a2.8 2.8 0 0 1-2.9 2.8C10.2 20.1 3.9 13.8 3.5 6.4a2.8 2.8 0 0 1 2.8-2.9z',
+  video:
+    'M5.5 6h8A2.5 2.5 0 0 1 16 8.5v7a2.5 2.5 0 0 1-2.5 2.5h-8A2.5 2.5 0 0 1 3 15.5v-7A2.5 2.5 0 0 1 5.5 6zM16 10.8l5-3v8.4l-5-3',
+  picture:
+    'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5',
+  gift: 'M4.5 11h15v9h-15zM3.5 7.5h17V11h-17zM12 7.5V20M12 7.5C8 8 6.5 6.5 7 5s4-1.5 5 2.5c1-4 4.5-4 5-2.5s-1 3-5 2.5',
+  camera:
+    'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z',
+  microphone:
+    'M12 3a3.5 3.5 0 0 0-3.5 3.5v4.5a3.5 3.5 0 0 0 7 0V6.5A3.5 3.5 0 0 0 12 3zM5 11a7 7 0 0 0 14 0M12 18v3M9 21h6',
+  wave: 'M4 10v4M8 7v10M12 4v16M16 8v8M20 10.5v3',
+  smile: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8 14c1 1.8 2.4 2.7 4 2.7s3-.9 4-2.7M9 9.5v.5M15 9.5v.5',
+  keyboard:
+    'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8 9.5h.01M12 9.5h.01M16 9.5h.01M8 12.5h.01M12 12.5h.01M16 12.5h.01M9.5 15.7h5',
+  send: 'M20.5 3.5 3.8 9.7c-.7.3-.7 1.2 0 1.5l6.2 2.3 2.3 6.2c.3.7 1.2.7 1.5 0zM10 13.5l4-4',
+  report: 'M6 21V4M6 4.5c4-2 7 2 12 0v9.5c-5 2-8-2-12 0',
+  block: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM5.7 5.7l12.6 12.6',
+  addPerson:
+    'M10 4a4 4 0 1 0 0 8 4 4 0 0 0 0-8zM3 20.5c.5-3.7 3.3-5.5 7-5.5 2 0 3.7.5 5 1.5M18.5 14v6M15.5 17h6',
+  skill: 'm12 3 9 5-9 5-9-5zM3 12.5l9 5 9-5M3 17l9 5 9-5',
+} as const
+
+export type ChatIconName = keyof typeof drawings
+
+export const ChatIcon = ({ name, size }: { readonly name: ChatIconName; readonly size: number }) => (
+  <svg
+    width={size}
+    height={size}
+    viewBox="0 0 24 24"
+    fill="none"
+    stroke="currentColor"
+    stroke-width="1.7"
+    stroke-linecap="round"
+    stroke-linejoin="round"
+    aria-hidden="true"
+  >
+    <path d={drawings[name]} />
+  </svg>
+)
