@@ -9,6 +9,7 @@ import {
 import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
 import { type Account, Accounts } from '../../sandbox/accounts/accounts'
 import { residents } from '../../sandbox/accounts/people'
+import { withOrigin } from '../../sandbox/core/own_files'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
 
@@ -119,7 +120,7 @@ export function useTown(folder?: string): Town {
     const accounts = running.sandbox.service(Accounts)
     const origin = `http://localhost:${port}`
     const phone = await open(account.nickname, origin, [
-      { origin, localStorage: sessionOf(accounts, account) },
+      { origin, localStorage: sessionOf(accounts, account, origin) },
     ])
     await phone.waitForSelector('[data-route="/home"][data-at=here]')
     return Object.assign(phone, { userId: account.userId })
@@ -168,14 +169,14 @@ const newcomer: Partial<Account> = {
 }
 
 /** What the app has stored once the user has agreed and signed in. */
-function sessionOf(accounts: Accounts, account: Account) {
+function sessionOf(accounts: Accounts, account: Account, origin: string) {
   const deviceId = `device-${account.userId}`
   const user = accounts.profile(account.userId, accounts.signIn(account, deviceId))
   const stored = {
     veltrano_privacy_accepted_v1: 'true',
     lib_base_device_id_v2: deviceId,
     lib_base_device_id_type_v2: 'ANDROID_ID',
-    veltrano_user_resp_v1: JSON.stringify(user),
+    veltrano_user_resp_v1: withOrigin(JSON.stringify(user), origin),
   }
   return Object.entries(stored).map(([name, value]) => ({ name, value }))
 }

@@ -1,0 +1,113 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import type * as Chat from './inside/chat'
+import { inside } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const on = inside<typeof Chat>('chat')
+const town = useTown()
+
+const at = (key: string) => `[data-key="${key}"]`
+const field = at('chat_detail_input')
+const photo = 'sandbox/pictures/files/banners/device-check-wide.webp'
+
+async function openChat(phone: Page, { userId }: Resident): Promise<void> {
+  await on(phone, (chat, id) => chat.openChat(id), userId)
+  await phone.waitForSelector('[data-route="/chat/detail"][data-at=here]')
+  await phone.waitForSelector(field)
+}
+
+let ann: Resident
+let bo: Resident
+beforeAll(async () => {
+  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  await Promise.all([openChat(ann, bo), openChat(bo, ann)])
+})
+
+const tap = (phone: Page, name: string) => phone.getByTitle(name, { exact: true }).tap()
+
+async function say(phone: Page, text: string): Promise<void> {
+  await phone.fill(field, text)
+  await tap(phone, '发送')
+}
+
+/** In a bubble, not in the field. */
+const bubble = (phone: Page, text: string) => phone.getByRole('article').filter({ hasText: text })
+
+test('two people send each other words, emoji, a picture and their voice; what one was writing waits', async () => {
+  await say(ann, '在吗？')
+  await bubble(bo, '在吗？').waitFor()
+  await bo.fill(field, '在')
+  await tap(bo, '表情')
+  await bo.tap(at('app_emoji_item_emoji_001'))
+  await tap(bo, '发送')
+  await bubble(ann, '在').getByRole('img', { name: '龇牙' }).waitFor()
+  expect(await bo.inputValue(field)).toBe('')
+
+  const chooser = ann.waitForEvent('filechooser')
+  await tap(ann, '图片')
+  await (await chooser).setFiles(photo)
+  await ann.tap(at('media_sheet_confirm_button'))
+  await bo.locator('[data-key^=chat_message_image_tap_]').waitFor()
+
+  await tap(ann, '语音')
+  await ann.tap(at('chat_voice_record_button'))
+  await ann.locator(at('chat_voice_duration')).getByText('00:01').waitFor()
+  await ann.tap(at('chat_voice_record_button'))
+  await ann.tap(`${at('chat_voice_send_button')}:enabled`)
+  await bo.tap('[data-key^=chat_message_voice_tap_]')
+  await bo.locator('[data-key^=chat_message_voice_wave_active_]').waitFor()
+  await bo.locator('[data-key^=chat_message_voice_wave_idle_]').waitFor()
+
+  await bo.fill(field, '好呀，晚上八点')
+  await bo.reload()
+  await bo.waitForSelector('[data-route="/home"][data-at=here]')
+  await openChat(bo, ann)
+  await expect.poll(() => bo.inputValue(field)).toBe('好呀，晚上八点')
+})
+
+test('who is blocked finds their message unsent, and sends it again once they may', async () => {
+  const toggle = async (label: string) => {
+    await tap(ann, '更多')
+    await ann.getByRole('dialog').getByRole('button', { name: label }).tap()
+  }
+  await toggle('拉黑')
+  await ann.getByText('你已拉黑对方，无法发送消息').waitFor()
+  expect(await ann.isDisabled(field)).toBe(true)
+
+  await say(bo, '怎么不理我了')
+  const retry = bo.locator('[data-key^=chat_message_retry_]')
+  await retry.waitFor()
+  expect(await bo.inputValue(field)).toBe('怎么不理我了')
+
+  await toggle('已拉黑')
+  await ann.getByText('已解除拉黑').waitFor()
+  await retry.tap()
+  await bubble(ann, '怎么不理我了').waitFor()
+  await retry.waitFor({ state: 'detached' })
+  expect(await bubble(bo, '怎么不理我了').count()).toBe(1)
+})
+
+test('keyboard and emoji take turns while the field stays in its place, and sending keeps the keyboard', async () => {
+  const keyboard = async (height: number) => ann.setViewportSize({ width: 390, height: 844 - height })
+  const look = () =>
+    ann.locator(field).evaluate((element) => ({
+      top: Math.round(element.getBoundingClientRect().top),
+      isTyping: element === document.activeElement,
+    }))
+  await ann.tap(field)
+  await keyboard(300)
+  const { top } = await look()
+  await say(ann, '你好')
+  await bubble(ann, '你好').waitFor()
+  expect(await look()).toEqual({ top, isTyping: true })
+
+  await tap(ann, '表情')
+  expect(await look()).toEqual({ top, isTyping: false })
+  await keyboard(0)
+  expect(await look()).toEqual({ top, isTyping: false })
+  await tap(ann, '表情')
+  expect(await look()).toEqual({ top, isTyping: true })
+  await keyboard(300)
+  expect(await look()).toEqual({ top, isTyping: true })
+})
