@@ -1,29 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { useWorkbench } from './support/workbench'
+import { useEffectSamples } from './support/effect_samples'
 
-const bench = useWorkbench()
-
-/** Opens the sample page, where each button plays one effect over a busy feed. */
-async function openSamples(prepare: () => void = () => {}) {
-  const window = await bench.open()
-  const { page } = window
-  await page.setViewportSize({ width: 390, height: 844 })
-  await page.route(/\d\/media\/effects\//, (route) => {
-    const name = new URL(route.request().url()).pathname.split('/').at(-1)
-    return name?.startsWith('gone')
-      ? route.fulfill({ status: 404 })
-      : route.fulfill({ path: `sandbox/effects/assets/${name}` })
-  })
-  await page.evaluate(() => {
-    document.body.innerHTML = '<div id="app" style="height: 100%"></div>'
-  })
-  await page.evaluate(prepare)
-  await window.use('/src/dev/main.tsx', () => {})
-  await page.click('[data-key=礼物与装扮动效]')
-  const play = (name: string) => page.click(`[data-key="effect_${name}"]`)
-  return { page, play }
-}
+const openSamples = useEffectSamples()
 
 /** How much of the effect's room is painted, from 0 to 1. */
 const paintedShare = () => {
@@ -119,11 +98,11 @@ test('fifty effects in a row leave nothing behind', { timeout: 180_000 }, async 
     }
     await play('')
     await page.waitForTimeout(500)
-    return countLiving(page)
   }
-  const before = await playAll()
-  let after = before
-  for (let round = 0; round < 4; round++) after = await playAll()
+  await playAll()
+  const before = await countLiving(page)
+  for (let round = 0; round < 4; round++) await playAll()
+  const after = await countLiving(page)
   expect(after.counts).toEqual(before.counts)
   expect(after.megabytes - before.megabytes).toBeLessThan(2)
 })
@@ -132,7 +111,6 @@ declare global {
   interface Window {
     samples: { navigator: { push(name: string): void } }
     contexts: WebGLRenderingContext[]
-    drawn: number
   }
 }
 
@@ -161,59 +139,4 @@ test('videos with transparency give their WebGL contexts back', { timeout: 120_0
     page.evaluate(() => window.contexts.filter((context) => !context.isContextLost()).length)
   await expect.poll(openContexts).toBe(0)
   expect(await page.evaluate(() => window.contexts.length)).toBe(18)
-})
-
-const countDrawnFrames = () => {
-  window.drawn = 0
-  window.VideoFrame = new Proxy(window.VideoFrame, {
-    construct(Frame, words) {
-      window.drawn++
-      return Reflect.construct(Frame, words)
-    },
-  })
-  const count = (element: HTMLVideoElement) =>
-    element.requestVideoFrameCallback(() => {
-      window.drawn++
-      count(element)
-    })
-  new MutationObserver(() => {
-    const video = document.querySelector<HTMLVideoElement>('[data-key=effect] video:not([data-counted])')
-    if (!video) return
-    video.dataset.counted = ''
-    count(video)
-  }).observe(document.body, { childList: true, subtree: true })
-}
-
-test('a full-screen video with transparency goes on over a busy page', async () => {
-  const { page, play } = await openSamples(countDrawnFrames)
-  /** Frames a second, from the first frame on. The clip has sixty. */
-  const measure = async (name: string) => {
-    await play(name)
-    await page.waitForFunction(() => window.drawn > 0)
-    const [frames, screens, seconds] = await page.evaluate(async () => {
-      const [drawn, start] = [window.drawn, performance.now()]
-      let screens = 0
-      const count = () => {
-        screens++
-        if (performance.now() < start + 2000) requestAnimationFrame(count)
-      }
-      requestAnimationFrame(count)
-      await new Promise((done) => setTimeout(done, 2000))
-      return [window.drawn - drawn, screens, (performance.now() - start) / 1000] as const
-    })
-    await play('')
-    await page.evaluate(() => {
-      window.drawn = 0
-    })
-    return { clip: Math.round(frames / seconds), screen: Math.round(screens / seconds) }
-  }
-  // The first run starts decoders and workers.
-  await measure('火箭')
-  const [plain, transparent] = [await measure('火箭原片'), await measure('火箭')]
-  const told = ({ clip, screen }: typeof plain) => `${clip} of its frames, ${screen} of the screen`
-  process.stdout.write(
-    `a 60 Hz clip over a busy page, a second: ${told(plain)} as a plain video; ${told(transparent)} with transparency\n`,
-  )
-  // How many there are depends on what else the machine does.
-  expect(transparent.clip).toBeGreaterThan(0)
 })

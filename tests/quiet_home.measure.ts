@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { signIn } from './support/sign_in'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -21,8 +20,7 @@ async function countLayouts(phone: Page): Promise<number> {
 }
 
 test('a home that nobody touches rests', async () => {
-  const phone = await town.phone()
-  await signIn(town, phone, '13800000021')
+  const phone = await town.resident()
   await phone.waitForSelector('[data-key="home_recommend_grid_2"] > *')
   await phone.waitForTimeout(3_000)
   const atTop = await countLayouts(phone)
