@@ -1,6 +1,7 @@
 import { int, jsonRecord, text, truthBy } from '../../lib_base/util/json_record'
 import {
   asMap,
+  byText,
   isMap,
   pick,
   plainTruth,
@@ -30,7 +31,7 @@ export class OrderConfirmServiceOption extends jsonRecord({
   unitTemplateName: text().or('单'),
   priceText: text(),
   promotionText: text(),
-  canOrder: truthBy(plainTruth).or(true),
+  canOrder: truthBy(byText(plainTruth)).or(true),
 }) {}
 
 /** What "/orders/confirm" is about to order. */

@@ -1,0 +1,94 @@
+import { from, int, jsonRecord, member, records, text, truthBy } from '../../lib_base/util/json_record'
+import { plainTruth, readOptionalInt } from '../../lib_base/util/record_reader'
+
+export const UnifiedOrderStatus = {
+  published: 'PUBLISHED',
+  waitAccept: 'WAIT_ACCEPT',
+  selected: 'SELECTED',
+  serving: 'SERVING',
+  completed: 'COMPLETED',
+  canceled: 'CANCELED',
+  expired: 'EXPIRED',
+  refunded: 'REFUNDED',
+  unknown: 'UNKNOWN',
+} as const
+export type UnifiedOrderStatus = keyof typeof UnifiedOrderStatus
+
+export const isOngoing = (status: UnifiedOrderStatus): boolean =>
+  ['published', 'waitAccept', 'selected', 'serving'].includes(status)
+
+/** Ordered from a companion, or come of an invite order that companions answered. */
+export const OrderSourceType = { direct: 'DIRECT', invite: 'INVITE', unknown: 'UNKNOWN' } as const
+export type OrderSourceType = keyof typeof OrderSourceType
+
+const may = (...keys: readonly string[]) => truthBy(plainTruth, ...keys)
+
+/** What the back end lets the signed-in user do with an order. */
+export class OrderActionAvailability extends jsonRecord({
+  canAccept: may(),
+  canCancel: may(),
+  canRequestComplete: may(),
+  canConfirmComplete: may(),
+  canRequestRefund: may(),
+  canApproveRefund: may(),
+  canRejectRefund: may(),
+  canWriteReview: from((json) =>
+    ['canWriteReview', 'canWriteBuyerReview', 'canWriteCompanionReview'].some((key) =>
+      may(key).read(json, key),
+    ),
+  ),
+  canWriteBuyerReview: may(),
+  canWriteCompanionReview: may(),
+  canViewReview: may(),
+  canRequestSupport: may(),
+}) {}
+
+/** A service order as the lists show it. Amounts are diamonds, times those of the server. */
+export class OrderListItemResp extends jsonRecord({
+  id: text('id', 'serviceOrderId', 'orderId'),
+  orderNo: text(),
+  sourceType: member(OrderSourceType, 'unknown'),
+  orderStatus: member(UnifiedOrderStatus, 'unknown'),
+  payStatus: text(),
+  buyerUserId: text(),
+  buyerNickname: text().optional,
+  buyerAvatarUrl: text(),
+  companionUserId: text().optional,
+  companionNickname: text().optional,
+  companionAvatarUrl: text(),
+  skillId: text(),
+  skillIconUrl: text(),
+  companionSkillId: text(),
+  serviceItemId: text(),
+  serviceOrderId: text('serviceOrderId', 'id'),
+  sourceInviteOrderId: text('sourceInviteOrderId', 'inviteOrderId', 'inviteOrderRecordId'),
+  inviteLevelOneId: text(),
+  inviteLevelTwoId: text(),
+  skillName: text(),
+  serviceItemName: text(),
+  priceDisplayText: text(),
+  /** A status in the server's own words; mostly blank. */
+  displayStatus: text(),
+  quantity: int().or(1),
+  refundedQuantity: int(),
+  remainingRefundQuantity: from((json) => {
+    const [quantity, refunded] = [readOptionalInt(json.quantity) ?? 1, readOptionalInt(json.refundedQuantity)]
+    return readOptionalInt(json.remainingRefundQuantity) ?? Math.max(0, quantity - (refunded ?? 0))
+  }),
+  /** With the free ones. */
+  totalServiceQuantity: from(
+    (json) => readOptionalInt(json.totalServiceQuantity) ?? readOptionalInt(json.quantity) ?? 1,
+  ),
+  payableAmountDiamond: int(),
+  remark: text(),
+  createTime: text(),
+  expireAt: text(),
+  actions: from(({ actions }) => OrderActionAvailability.fromJson(actions)),
+}) {}
+
+export class OrderListResp extends jsonRecord({
+  items: records(OrderListItemResp, 'items', 'list'),
+  page: int().or(1),
+  pageSize: int('size', 'pageSize').or(20),
+  total: int(),
+}) {}

@@ -1,0 +1,171 @@
+import { ApiPaths } from '../../config/api_paths'
+import { AppApiConfig } from '../../config/app_api_config'
+import { answerOf } from '../../lib_base/net/answer_of'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { asRecord } from '../../lib_base/util/json_record'
+import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
+import { OrderDetailResp } from '../../model/order/order_detail_models'
+import { OrderListResp } from '../../model/order/order_list_models'
+import {
+  type OrderReviewSubmitFormData,
+  OrderReviewTagOptionsResp,
+} from '../../model/order/order_review_models'
+
+export interface OrderListQuery {
+  readonly primaryTab: OrderPrimaryTab
+  readonly statusFilter: OrderStatusFilter
+  readonly page: number
+  readonly pageSize: number
+}
+
+/** Why somebody wants a refund, or refuses one. */
+export interface OrderRefundReasons {
+  readonly reason: string
+  readonly description: string
+  readonly evidenceUrls: readonly string[]
+}
+
+/** Service orders. Whatever changes one gives it back whole. Each call fails with a text for the user. */
+export class AppOrderCenterApiService {
+  constructor(private readonly api: ApiClient = ApiClient.instance) {}
+
+  fetchList({ primaryTab, statusFilter, page, pageSize }: OrderListQuery): Promise<OrderListResp> {
+    return answerOf(this.api, {
+      name: '订单中心列表加载',
+      about: `primaryTab=${primaryTab} statusFilter=${statusFilter} sourceType=all`,
+      path: ApiPaths.orders.all,
+      queryParameters: {
+        primaryTab: OrderPrimaryTab[primaryTab],
+        statusFilter: OrderStatusFilter[statusFilter],
+        page: page > 0 ? page : 1,
+        pageSize: pageSize > 0 ? pageSize : 50,
+      },
+      parser: asRecord(OrderListResp),
+      describe: ({ items, total }) => `count=${items.length} total=${total}`,
+      level: 'error',
+      fallback: '加载订单列表失败',
+    })
+  }
+
+  fetchDetail = (orderId: string) =>
+    this.#detail('订单详情加载', 'get', AppApiConfig.orderDetailPath, orderId)
+
+  accept = (orderId: string) => this.#detail('接单', 'post', AppApiConfig.orderAcceptPath, orderId, {})
+
+  requestComplete = (orderId: string) =>
+    this.#detail('发起完成', 'post', AppApiConfig.orderCompleteRequestPath, orderId, {})
+
+  confirmComplete = (orderId: string) =>
+    this.#detail('确认完成', 'post', AppApiConfig.orderConfirmCompletePath, orderId, {})
+
+  cancel = (orderId: string, reason: string) =>
+    this.#detail('取消订单', 'post', AppApiConfig.orderCancelPath, orderId, { reason: reason.trim() })
+
+  review(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
+    const { role, rating, liked = null } = form
+    const opinion = role === 'buyer' ? { rating: rating === undefined ? null : stars(rating) } : { liked }
+    const body = { ...opinion, ...wordsOf(form) }
+    return this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body)
+  }
+
+  /** Without stars it is a full five. */
+  editBuyerReview(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
+    const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
+    return this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body)
+  }
+
+  fetchReviewTagOptions(skillId?: string): Promise<OrderReviewTagOptionsResp> {
+    return answerOf(this.api, {
+      name: '评价标签加载',
+      path: AppApiConfig.orderReviewTagOptionsPath(skillId),
+      parser: asRecord(OrderReviewTagOptionsResp),
+      fallback: '加载评价标签失败',
+    })
+  }
+
+  async requestRefund(
+    orderId: string,
+    { quantity, reason, description, evidenceUrls }: OrderRefundReasons & { readonly quantity: number },
+  ): Promise<OrderDetailResp> {
+    const body = {
+      quantity: Math.max(1, quantity),
+      reason: required(reason, '退款原因不能为空'),
+      ...(description.trim() !== '' && { description: description.trim() }),
+      evidenceUrls: few(evidenceUrls),
+    }
+    return this.#detail('申请退款', 'post', AppApiConfig.orderRefundsPath, orderId, body)
+  }
+
+  approveRefund = (orderId: string, refundId: string) =>
+    this.#refund('同意退款', AppApiConfig.orderRefundApprovePath, orderId, refundId, {})
+
+  async rejectRefund(
+    orderId: string,
+    refundId: string,
+    { reason, description, evidenceUrls }: OrderRefundReasons,
+  ): Promise<OrderDetailResp> {
+    const body = {
+      reason: required(reason, '拒绝理由不能为空'),
+      description: required(description, '拒绝说明不能为空'),
+      evidenceUrls: few(evidenceUrls),
+    }
+    return this.#refund('拒绝退款', AppApiConfig.orderRefundRejectPath, orderId, refundId, body)
+  }
+
+  /** Asks customer service to step in. */
+  requestRefundSupport = (orderId: string, refundId: string) =>
+    this.#refund('申请客服介入', AppApiConfig.orderRefundSupportPath, orderId, refundId, {})
+
+  async #refund(
+    name: string,
+    pathOf: (orderId: string, refundId: string) => string,
+    orderId: string,
+    refundId: string,
+    data: object,
+  ): Promise<OrderDetailResp> {
+    required(orderId, missingOrder)
+    const refund = required(refundId, '退款 ID 不能为空')
+    return this.#detail(name, 'post', (order) => pathOf(order, refund), orderId, data)
+  }
+
+  async #detail(
+    name: string,
+    method: 'get' | 'post' | 'put',
+    pathOf: (orderId: string) => string,
+    orderId: string,
+    data?: object,
+  ): Promise<OrderDetailResp> {
+    const id = required(orderId, missingOrder)
+    return answerOf(this.api, {
+      name,
+      method,
+      about: `orderId=${id}`,
+      path: pathOf(id),
+      data,
+      parser: asRecord(OrderDetailResp),
+      fallback: '订单操作失败',
+    })
+  }
+}
+
+const missingOrder = '订单 ID 不能为空'
+
+/** What the back end can't do without. */
+function required(text: string, message: string): string {
+  if (text.trim() === '') throw new Error(message)
+  return text.trim()
+}
+
+const stars = (rating: number) => Math.min(5, Math.max(1, rating))
+
+const few = (list: readonly string[]) =>
+  list
+    .map((text) => text.trim())
+    .filter((text) => text !== '')
+    .slice(0, 3)
+
+const wordsOf = ({ content, tags, tagCodes }: OrderReviewSubmitFormData) => ({
+  ...(content.trim() !== '' && { content: content.trim() }),
+  tags: few(tags),
+  tagCodes: few(tagCodes),
+})
