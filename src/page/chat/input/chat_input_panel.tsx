@@ -1,4 +1,5 @@
-import { useRef } from 'preact/hooks'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useRoute } from '../../../lib_base/routers/route_context'
 import type { ChatDetail } from '../../../logic/chat/chat_detail'
 import { AppEmojiPanel } from '../../common/emoji/app_emoji_panel'
 import { AppEmojiTextField } from '../../common/emoji/app_emoji_text_field'
@@ -78,8 +79,17 @@ const InputButton = ({ icon, label, isEnabled, onTap }: InputButtonProps) => (
 
 function EmojiSlot({ input }: { input: ChatInput }) {
   const { isEmojiOpen, isForKeyboard } = input
+  const route = useRoute()
   const wasOpen = useRef(false)
   wasOpen.current ||= isEmojiOpen
+  // As the key does with the phone's keyboard.
+  useLayoutEffect(() => {
+    if (!isEmojiOpen) return
+    return (route?.page ?? route)?.interceptBack(() => {
+      input.rest()
+      return true
+    })
+  }, [isEmojiOpen, route, input])
   return (
     <div class={css.slot} data-open={isEmojiOpen || undefined} data-for-keyboard={isForKeyboard || undefined}>
       <div class={css.emoji}>

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ImCallMessageContent } from '../../model/im/im_call_message_content'
+import type { ImChatMessageVm } from '../../model/im/im_view_models'
+import { ChatPeerActions } from './chat_peer_actions'
+import { chatTown } from './opened_chat'
+
+const toast = vi.hoisted(() => vi.fn())
+const openPage = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
+beforeEach(() => {
+  toast.mockClear()
+  openPage.mockClear()
+})
+
+async function actionsIn(args: object = {}) {
+  const chat = await (await chatTown()).open(args)
+  const blacklist = { blockUser: vi.fn(async () => {}), unblockUser: vi.fn(async () => {}) }
+  toast.mockClear()
+  return { actions: new ChatPeerActions(chat, () => blacklist), blacklist, chat }
+}
+
+test('a block closes the field at once, and lasts when it can’t be taken back', async () => {
+  const { actions, blacklist, chat } = await actionsIn()
+  await Promise.all([actions.toggleBlock(), actions.toggleBlock()])
+  expect([chat.inputNotice, blacklist.blockUser.mock.calls]).toEqual([
+    '你已拉黑对方，无法发送消息',
+    [['ann']],
+  ])
+  blacklist.unblockUser.mockRejectedValueOnce(new TypeError('x is not a function'))
+  await actions.toggleBlock()
+  expect(chat.statusText).toBe('已拉黑')
+  await actions.toggleBlock()
+  expect(chat.inputNotice).toBe('')
+  expect(toast.mock.calls.flat()).toEqual(['已拉黑', '解除拉黑失败，请稍后重试', '已解除拉黑'])
+})
+
+test('a call that is tapped in the chat is made again in its own way', async () => {
+  const { actions } = await actionsIn()
+  const row = (mediaMode: string) =>
+    ({ callContent: ImCallMessageContent.fromJson({ mediaMode }) }) as unknown as ImChatMessageVm
+  await actions.callAgain(row('video'))
+  await actions.callAgain(row('audio'))
+  expect(openPage.mock.calls.map(([name, args]) => [name, args.targetUserId, args.mediaMode])).toEqual([
+    ['/call/session', 'ann', 'video'],
+    ['/call/session', 'ann', 'audio'],
+  ])
+})
+
+test('nobody calls, visits, blocks or reports the system', async () => {
+  const { actions, blacklist } = await actionsIn({ targetUserId: 'VT_SYS_001' })
+  await actions.startAudioCall()
+  await actions.openCompanionSpace()
+  await actions.toggleBlock()
+  await actions.openReport()
+  expect(toast.mock.calls.flat()).toEqual([
+    '系统通知暂不支持发起通话',
+    '系统通知暂不支持查看主页',
+    '系统通知暂不支持拉黑',
+    '系统通知暂不支持举报',
+  ])
+  expect([openPage, blacklist.blockUser].flatMap(({ mock }) => mock.calls)).toEqual([])
+})
