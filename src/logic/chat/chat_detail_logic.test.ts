@@ -59,6 +59,15 @@ test.each([
   expect(town.engine.countOf('sendMessage')).toBe(0)
 })
 
+test('where messaging is not set up, nobody writes for nothing', async () => {
+  vi.spyOn(town.session, 'hasConfig', 'get').mockReturnValue(false)
+  const chat = town.make()
+  chat.open()
+  expect(chat.inputNotice).toBe('')
+  await town.clock.pass(0)
+  expect(chat.inputNotice).toBe('聊天服务配置缺失，请稍后重试')
+})
+
 test('a chat that was opened without a connection is made good when there is one', async () => {
   const { engine } = town
   engine.messages = historyOf(30)

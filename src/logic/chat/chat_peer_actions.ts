@@ -60,7 +60,7 @@ export class ChatPeerActions implements Omit<ChatActions, 'openNoticeButton'> {
       } catch (error) {
         logger.error(`聊天拉黑状态切换失败: ${about} nextBlocked=${isBlocked}`, { error })
         const text = errorToastText(error, `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`)
-        if (text) AppToast.show(text)
+        if (text && chat.isAlive) AppToast.show(text)
       }
     })
 

@@ -18,6 +18,9 @@ export function ChatInputPanel({ chat, input }: ChatInputPanelProps) {
   const isEnabled = notice === ''
   const isInteractive = isEnabled && !chat.sending.isSending
   const send = () => isInteractive && input.send()
+  useLayoutEffect(() => {
+    if (!isEnabled) input.rest()
+  }, [isEnabled, input])
   return (
     <div class={css.panel} data-key="chat_detail_input_panel">
       {notice && <p class={css.notice}>{notice}</p>}

@@ -13,7 +13,7 @@ interface ChatConnectionBannerProps {
 export const ChatConnectionBanner = (props: ChatConnectionBannerProps) => (
   <div class={css.banner} role="status">
     <svg class={css.icon} viewBox="0 0 24 24" data-key={props.iconKey} aria-hidden="true">
-      <path d="M3 9.5a13.5 13.5 0 0 1 5-3M21 9.5a13.5 13.5 0 0 0-8.5-3.9M6.5 13.2a9 9 0 0 1 4.2-2.300M17.5 13.2l-1.200-.9M12 18h.01M4 3l16 18" />
+      <path d="M2.5 9a14.5 14.5 0 0 1 4-2.6M10.5 5.2A14.5 14.5 0 0 1 21.5 9M5.8 12.7a9.5 9.5 0 0 1 5-2.4M17 11.8l1.2.9M9 16.2a5 5 0 0 1 6 0M12 19.5h.01M4 4l16 16" />
     </svg>
     <span class={css.message}>{props.message}</span>
     {props.onRetry && !props.isBusy && (
