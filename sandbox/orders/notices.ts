@@ -1,0 +1,80 @@
+import { findSkill } from '../skills/catalogue'
+import type { Deadlines, Order, Step, StepCode } from './order'
+
+interface News {
+  readonly buyer: string
+  readonly companion: string
+  /** Such as "「云峡争锋」". */
+  readonly service: string
+  readonly detail: string
+  /** Of the latest refund, in diamonds. */
+  readonly refund: number
+  readonly hours: (deadline: keyof Deadlines) => string
+}
+
+interface Words {
+  readonly toBuyer?: (news: News) => string
+  readonly toCompanion?: (news: News) => string
+}
+
+/**
+ * What both sides read when something happens to an order. The app finds its way from the words: "退款" leads to the
+ * refund, "确认完成" together with "申请退款" to the order.
+ */
+const words: Readonly<Record<StepCode, Words>> = {
+  PLACED: {
+    toCompanion: ({ buyer, service, hours }) =>
+      `${buyer}预约了你的${service}，请在${hours('accept')}内接单。`,
+  },
+  ACCEPTED: { toBuyer: ({ companion, service }) => `${companion}已接单，${service}可以开始啦。` },
+  REFUSED: {
+    toBuyer: ({ companion, service }) => `${companion}暂时接不了${service}，钻石已退回你的账户。`,
+  },
+  CANCELED: { toCompanion: ({ buyer, service, detail }) => `${buyer}取消了${service}的订单：${detail}` },
+  EXPIRED: {
+    toBuyer: ({ companion, service }) =>
+      `${companion}没有及时接单，${service}的订单已失效，钻石已退回你的账户。`,
+    toCompanion: ({ buyer, service }) => `${buyer}预约的${service}超时未接单，订单已失效。`,
+  },
+  COMPLETE_REQUESTED: {
+    toBuyer: ({ companion, service }) => `${companion}已完成${service}，请确认完成。如有问题，可以申请退款。`,
+  },
+  COMPLETED: {
+    toBuyer: ({ service }) => `${service}的订单已自动完成，说说你的感受吧。`,
+    toCompanion: ({ service }) => `${service}的订单已完成，收入已到账。`,
+  },
+  REFUND_REQUESTED: {
+    toCompanion: ({ buyer, refund, detail, hours }) =>
+      `${buyer}申请退款${refund}钻：${detail}。请在${hours('refund')}内处理。`,
+  },
+  REFUND_REJECTED: { toBuyer: ({ companion, detail }) => `${companion}拒绝了你的退款申请：${detail}` },
+  REFUND_SUPPORT: { toCompanion: ({ buyer }) => `${buyer}已请客服介入退款，请留意消息。` },
+  REFUNDED: {
+    toBuyer: ({ service, refund }) => `${service}退款成功，${refund}钻已退回你的账户。`,
+    toCompanion: ({ service, refund }) => `${service}已自动退款${refund}钻。`,
+  },
+}
+
+/** Who is to read what. Whoever did it knows. */
+export function noticesOf(
+  order: Order,
+  { code, userId, detail }: Step,
+  deadlines: Deadlines,
+  nameOf: (userId: string) => string,
+): readonly (readonly [userId: string, text: string])[] {
+  const news: News = {
+    buyer: nameOf(order.buyerId),
+    companion: nameOf(order.companionId),
+    service: `「${findSkill(order.skillId)?.name ?? order.serviceItemName}」`,
+    detail,
+    refund: order.refunds.at(-1)?.amount ?? 0,
+    hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
+  }
+  const { toBuyer, toCompanion } = words[code]
+  return (
+    [
+      [order.buyerId, toBuyer],
+      [order.companionId, toCompanion],
+    ] as const
+  ).flatMap(([reader, write]) => (write && reader !== userId ? [[reader, write(news)] as const] : []))
+}

@@ -1,0 +1,174 @@
+/** What was ordered, at the price of that moment. Amounts are diamonds. */
+export interface Terms {
+  readonly companionId: string
+  readonly companionSkillId: string
+  /** In the catalogue. */
+  readonly skillId: string
+  readonly serviceItemId: string
+  readonly serviceItemName: string
+  readonly unitPrice: number
+  readonly unitName: string
+  readonly quantity: number
+  /** Units that come free. */
+  readonly bonusQuantity: number
+  readonly payable: number
+  /** Empty without one. */
+  readonly couponId: string
+}
+
+export type OrderStatus = 'WAIT_ACCEPT' | 'SERVING' | 'COMPLETED' | 'CANCELED' | 'EXPIRED' | 'REFUNDED'
+
+export type StepCode =
+  | 'PLACED'
+  | 'ACCEPTED'
+  | 'REFUSED'
+  | 'CANCELED'
+  | 'EXPIRED'
+  | 'COMPLETE_REQUESTED'
+  | 'COMPLETED'
+  | 'REFUND_REQUESTED'
+  | 'REFUND_REJECTED'
+  | 'REFUND_SUPPORT'
+  | 'REFUNDED'
+
+/** Something that happened to an order. */
+export interface Step {
+  readonly code: StepCode
+  /** Epoch milliseconds. */
+  readonly at: number
+  /** Empty when time did it. */
+  readonly userId: string
+  /** The reason, or what else there is to say. */
+  readonly detail: string
+}
+
+export interface RefundReasons {
+  readonly reason: string
+  readonly description: string
+  readonly evidenceUrls: readonly string[]
+}
+
+export interface Refund extends RefundReasons {
+  readonly id: string
+  readonly applicantId: string
+  /** Free ones count. */
+  readonly units: number
+  readonly amount: number
+  readonly appliedAt: number
+  readonly status: 'PENDING' | 'APPROVED' | 'REJECTED'
+  readonly rejection?: RefundReasons
+  readonly supportRequested: boolean
+}
+
+export interface OrderReview {
+  /** A buyer's stars. */
+  readonly rating: number
+  /** A companion's feeling. */
+  readonly liked?: boolean
+  readonly content: string
+  readonly tags: readonly string[]
+  readonly at: number
+  readonly isEdited: boolean
+}
+
+export interface Order extends Terms {
+  readonly id: string
+  readonly orderNo: string
+  readonly buyerId: string
+  /** A second order with the same one is the first, asked for again. */
+  readonly clientRequestId: string
+  readonly remark: string
+  readonly status: OrderStatus
+  /** The oldest first; never empty. */
+  readonly steps: readonly Step[]
+  /** The oldest first. Only the last can be open. */
+  readonly refunds: readonly Refund[]
+  readonly buyerReview?: OrderReview
+  readonly companionReview?: OrderReview
+}
+
+export type Action =
+  | 'accept'
+  | 'cancel'
+  | 'requestComplete'
+  | 'confirmComplete'
+  | 'requestRefund'
+  | 'approveRefund'
+  | 'rejectRefund'
+  | 'requestSupport'
+  | 'writeBuyerReview'
+  | 'editBuyerReview'
+  | 'writeCompanionReview'
+  | 'viewReview'
+
+/** What somebody may do with an order now. Every button and every call goes by this. */
+export function actionsOf(order: Order, viewerId: string): Readonly<Record<Action, boolean>> {
+  const [isBuyer, isCompanion] = [order.buyerId === viewerId, order.companionId === viewerId]
+  const refund = order.refunds.at(-1)
+  const isWaiting = order.status === 'WAIT_ACCEPT'
+  const isDeciding = order.status === 'SERVING' && refund?.status === 'PENDING'
+  const isServing = order.status === 'SERVING' && !isDeciding
+  const isSaidDone = has(order, 'COMPLETE_REQUESTED')
+  const isReviewable = order.status === 'COMPLETED' && refundedUnits(order) === 0
+  return {
+    accept: isWaiting && isCompanion,
+    cancel: isWaiting && (isBuyer || isCompanion),
+    requestComplete: isServing && isCompanion && !isSaidDone,
+    confirmComplete: isServing && isBuyer && isSaidDone,
+    // After a refusal the companion may still give in; the buyer turns to customer service.
+    requestRefund:
+      isServing && (isCompanion || (isBuyer && (!refund || (refund.status === 'APPROVED' && !isSaidDone)))),
+    approveRefund: isDeciding && isCompanion,
+    rejectRefund: isDeciding && isCompanion,
+    requestSupport:
+      isServing &&
+      refund?.status === 'REJECTED' &&
+      refund.applicantId === viewerId &&
+      !refund.supportRequested,
+    writeBuyerReview: isReviewable && isBuyer && !order.buyerReview,
+    editBuyerReview: isReviewable && isBuyer && order.buyerReview?.isEdited === false,
+    writeCompanionReview: isReviewable && isCompanion && !order.companionReview,
+    viewReview: (order.buyerReview ?? order.companionReview) !== undefined,
+  }
+}
+
+export const has = ({ steps }: Order, code: StepCode): boolean => steps.some((step) => step.code === code)
+
+export const isOpen = ({ status }: Order): boolean => status === 'WAIT_ACCEPT' || status === 'SERVING'
+
+export const totalUnits = ({ quantity, bonusQuantity }: Terms): number => quantity + bonusQuantity
+
+const granted = ({ refunds }: Order) => refunds.filter(({ status }) => status === 'APPROVED')
+
+export const refundedUnits = (order: Order): number =>
+  granted(order).reduce((sum, { units }) => sum + units, 0)
+
+export const refundedAmount = (order: Order): number =>
+  granted(order).reduce((sum, { amount }) => sum + amount, 0)
+
+/** Free units count, so each is worth less than its price. The last one takes what rounding has left. */
+export function amountFor(order: Order, units: number): number {
+  const left = order.payable - refundedAmount(order)
+  if (refundedUnits(order) + units >= totalUnits(order)) return left
+  return Math.min(left, Math.round((order.payable * units) / totalUnits(order)))
+}
+
+/** How long an order may wait for somebody, in milliseconds. */
+export interface Deadlines {
+  readonly accept: number
+  /** For the companion's answer to a refund. */
+  readonly refund: number
+  /** For anything more to happen: then all is done. */
+  readonly complete: number
+}
+
+const HOUR = 3_600_000
+export const usualDeadlines: Deadlines = { accept: 24 * HOUR, refund: 24 * HOUR, complete: 7 * 24 * HOUR }
+
+/** When time decides; undefined once all is over. */
+export function deadlineOf({ status, steps, refunds }: Order, deadlines: Deadlines): number | undefined {
+  if (status !== 'WAIT_ACCEPT' && status !== 'SERVING') return undefined
+  const waitsFor =
+    status === 'WAIT_ACCEPT' ? 'accept' : refunds.at(-1)?.status === 'PENDING' ? 'refund' : 'complete'
+  return (steps.at(-1)?.at ?? 0) + deadlines[waitsFor]
+}

@@ -1,0 +1,258 @@
+import { Accounts } from '../accounts/accounts'
+import { Companions } from '../companions/companions'
+import { Reviews } from '../companions/reviews'
+import { ApiError } from '../core/api'
+import { localTime } from '../core/local_time'
+import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
+import { Coupons } from '../coupons/coupons'
+import { ImService } from '../im/im_service'
+import { Diamonds } from '../wallet/diamonds'
+import { Income } from '../wallet/income'
+import { noticesOf } from './notices'
+import {
+  type Action,
+  actionsOf,
+  amountFor,
+  deadlineOf,
+  isOpen,
+  type Order,
+  type OrderReview,
+  type Refund,
+  type RefundReasons,
+  refundedAmount,
+  refundedUnits,
+  type StepCode,
+  type Terms,
+  totalUnits,
+  usualDeadlines,
+} from './order'
+
+type Opinion = Pick<OrderReview, 'rating' | 'liked' | 'content' | 'tags'>
+
+/** Who ordered what from whom, and how far it is. Money, coupon and status of an order change together. */
+export class Orders {
+  /** Tests shorten them. */
+  deadlines = usualDeadlines
+  readonly #sandbox: Sandbox
+  readonly #orders: Table<Order>
+  readonly #boughtBy
+  readonly #servedBy
+  readonly #open
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox
+    this.#orders = sandbox.world.table('service_orders')
+    this.#boughtBy = this.#orders.index(({ buyerId }) => buyerId)
+    this.#servedBy = this.#orders.index(({ companionId }) => companionId)
+    this.#open = this.#orders.index((order) => (isOpen(order) ? 'open' : []))
+  }
+
+  /** An order comes to be by being paid. */
+  open(buyerId: string, terms: Terms, clientRequestId: string): Order {
+    const number = this.#orders.nextNumber()
+    const order: Order = {
+      ...terms,
+      id: `order-${number}`,
+      orderNo: localTime(this.#sandbox.now()).replace(/\D/g, '') + String(number).padStart(6, '0'),
+      buyerId,
+      clientRequestId,
+      remark: '',
+      status: 'WAIT_ACCEPT',
+      steps: [],
+      refunds: [],
+    }
+    this.#diamonds.spend(buyerId, terms.payable, purpose(order, '预约陪玩'))
+    if (terms.couponId !== '') this.#sandbox.service(Coupons).use(terms.couponId, order.id)
+    return this.#step(order, 'PLACED', buyerId)
+  }
+
+  // Looking
+
+  /** The newest first. */
+  of(userId: string, side: 'buyer' | 'companion'): readonly Order[] {
+    this.keepTime()
+    return (side === 'buyer' ? this.#boughtBy(userId) : this.#servedBy(userId)).toReversed()
+  }
+
+  /** For those whose order it is. */
+  find(id: string, viewerId: string): Order {
+    this.keepTime()
+    const order = this.#orders.get(id)
+    if (!order || ![order.buyerId, order.companionId].includes(viewerId))
+      throw new ApiError(404, '订单不存在')
+    return order
+  }
+
+  // Serving
+
+  accept = (id: string, userId: string): Order =>
+    this.#step(this.#allow(id, userId, 'accept'), 'ACCEPTED', userId, '', { status: 'SERVING' })
+
+  /** By the buyer, or by the companion who doesn't want the order. */
+  cancel(id: string, userId: string, reason: string): Order {
+    const order = this.#allow(id, userId, 'cancel')
+    return this.#callOff(order, 'CANCELED', order.buyerId === userId ? 'CANCELED' : 'REFUSED', userId, reason)
+  }
+
+  requestComplete = (id: string, userId: string): Order =>
+    this.#step(this.#allow(id, userId, 'requestComplete'), 'COMPLETE_REQUESTED', userId)
+
+  confirmComplete = (id: string, userId: string): Order =>
+    this.#complete(this.#allow(id, userId, 'confirmComplete'), userId)
+
+  /** Does what time has decided meanwhile. */
+  keepTime(): void {
+    const now = this.#sandbox.now()
+    for (const order of this.#open('open')) {
+      if ((deadlineOf(order, this.deadlines) ?? Infinity) > now) continue
+      if (order.status === 'WAIT_ACCEPT') this.#callOff(order, 'EXPIRED', 'EXPIRED', '', '')
+      else if (order.refunds.at(-1)?.status === 'PENDING') this.#grantRefund(order, '')
+      else this.#complete(order, '')
+    }
+  }
+
+  #callOff(
+    order: Order,
+    status: 'CANCELED' | 'EXPIRED',
+    code: StepCode,
+    userId: string,
+    reason: string,
+  ): Order {
+    this.#diamonds.refund(order.buyerId, order.payable, purpose(order, '退回'))
+    this.#freeCoupon(order)
+    return this.#step(order, code, userId, reason, { status })
+  }
+
+  #complete(order: Order, userId: string): Order {
+    const companions = this.#sandbox.service(Companions)
+    const skill = companions.findSkill(order.companionSkillId)
+    if (skill) companions.setSkill({ ...skill, orderCount: skill.orderCount + 1 })
+    const earned = order.payable - refundedAmount(order)
+    this.#sandbox.service(Income).earn(order.companionId, earned, purpose(order, '完成'))
+    return this.#step(order, 'COMPLETED', userId, '', { status: 'COMPLETED' })
+  }
+
+  // Refunds
+
+  /** The companion's takes effect at once, the buyer's when the companion agrees or says nothing. */
+  requestRefund(
+    id: string,
+    userId: string,
+    { units, ...reasons }: RefundReasons & { readonly units: number },
+  ): Order {
+    const order = this.#allow(id, userId, 'requestRefund')
+    const left = totalUnits(order) - refundedUnits(order)
+    if (!Number.isInteger(units) || units < 1 || units > left) throw new ApiError(400, `最多可退${left}单`)
+    const refund: Refund = {
+      ...reasons,
+      id: `${order.id}-refund-${order.refunds.length + 1}`,
+      applicantId: userId,
+      units,
+      amount: amountFor(order, units),
+      appliedAt: this.#sandbox.now(),
+      status: 'PENDING',
+      supportRequested: false,
+    }
+    const asked = { ...order, refunds: [...order.refunds, refund] }
+    if (userId === order.companionId) return this.#grantRefund(asked, userId)
+    return this.#step(asked, 'REFUND_REQUESTED', userId, reasons.reason)
+  }
+
+  approveRefund = (id: string, refundId: string, userId: string): Order =>
+    this.#grantRefund(this.#allow(id, userId, 'approveRefund', refundId), userId)
+
+  rejectRefund(id: string, refundId: string, userId: string, rejection: RefundReasons): Order {
+    const order = this.#allow(id, userId, 'rejectRefund', refundId)
+    const refunds = withLast(order, { status: 'REJECTED', rejection })
+    return this.#step(order, 'REFUND_REJECTED', userId, rejection.reason, { refunds })
+  }
+
+  requestSupport(id: string, refundId: string, userId: string): Order {
+    const order = this.#allow(id, userId, 'requestSupport', refundId)
+    return this.#step(order, 'REFUND_SUPPORT', userId, '', {
+      refunds: withLast(order, { supportRequested: true }),
+    })
+  }
+
+  #grantRefund(asked: Order, userId: string): Order {
+    const order = { ...asked, refunds: withLast(asked, { status: 'APPROVED' }) }
+    const isWhole = refundedUnits(order) >= totalUnits(order)
+    const amount = order.refunds.at(-1)?.amount ?? 0
+    this.#diamonds.refund(order.buyerId, amount, purpose(order, '退款'))
+    if (isWhole) this.#freeCoupon(order)
+    return this.#step(order, 'REFUNDED', userId, `${amount}钻`, isWhole ? { status: 'REFUNDED' } : {})
+  }
+
+  // Reviews
+
+  review(id: string, userId: string, opinion: Opinion): Order {
+    const isBuyer = this.find(id, userId).buyerId === userId
+    const order = this.#allow(id, userId, isBuyer ? 'writeBuyerReview' : 'writeCompanionReview')
+    const review = { ...opinion, at: this.#sandbox.now(), isEdited: false }
+    return isBuyer
+      ? this.#keepBuyerReview(order, review)
+      : this.#orders.update(id, { companionReview: review })
+  }
+
+  editBuyerReview(id: string, userId: string, opinion: Opinion): Order {
+    const order = this.#allow(id, userId, 'editBuyerReview')
+    return this.#keepBuyerReview(order, { ...opinion, at: this.#sandbox.now(), isEdited: true })
+  }
+
+  /** The companion's space shows it as well. */
+  #keepBuyerReview({ id, buyerId, companionId, companionSkillId }: Order, buyerReview: OrderReview): Order {
+    const { rating, content, tags, at } = buyerReview
+    this.#sandbox.service(Reviews).write({
+      orderId: id,
+      companionId,
+      companionSkillId,
+      reviewerId: buyerId,
+      score: rating,
+      content,
+      tags,
+      createdAt: at,
+    })
+    return this.#orders.update(id, { buyerReview })
+  }
+
+  // Every change
+
+  /** The order, if the user may do this with it now. */
+  #allow(id: string, userId: string, action: Action, refundId?: string): Order {
+    const order = this.find(id, userId)
+    const isThatRefund = refundId === undefined || order.refunds.at(-1)?.id === refundId
+    if (!isThatRefund || !actionsOf(order, userId)[action])
+      throw new ApiError(409, '订单状态已更新，请刷新后再试')
+    return order
+  }
+
+  #step(order: Order, code: StepCode, userId: string, detail = '', changes: Partial<Order> = {}): Order {
+    const step = { code, at: this.#sandbox.now(), userId, detail }
+    const next = { ...order, ...changes, steps: [...order.steps, step] }
+    this.#orders.set(order.id, next)
+    const nameOf = (id: string) => this.#sandbox.service(Accounts).find(id)?.nickname || '对方'
+    const extra = { bizType: 'ORDER_STATUS', serviceOrderId: order.id }
+    for (const [reader, text] of noticesOf(next, step, this.deadlines, nameOf)) {
+      this.#sandbox.service(ImService).sendSystemText(reader, text, extra)
+    }
+    return next
+  }
+
+  #freeCoupon({ couponId }: Order): void {
+    if (couponId !== '') this.#sandbox.service(Coupons).giveBack(couponId)
+  }
+
+  get #diamonds(): Diamonds {
+    return this.#sandbox.service(Diamonds)
+  }
+}
+
+const purpose = ({ id, serviceItemName }: Order, what: string) => ({
+  scene: 'SERVICE_ORDER',
+  title: `${what}：${serviceItemName}`,
+  bizId: id,
+})
+
+const withLast = ({ refunds }: Order, changes: Partial<Refund>): readonly Refund[] =>
+  refunds.map((refund, at) => (at === refunds.length - 1 ? { ...refund, ...changes } : refund))
