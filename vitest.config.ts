@@ -34,6 +34,8 @@ export default defineConfig({
           ...inBrowser,
         },
       },
+      // Throw-away walks through the app, for people to look at.
+      { test: { name: 'looks', include: ['.test/**/*.look.ts'], ...inBrowser, retry: 0 } },
       // Figures for people to read, which need a quiet machine.
       { test: { name: 'measures', include: ['tests/**/*.measure.ts'], ...inBrowser } },
     ],

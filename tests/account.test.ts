@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { PageName } from '../src/lib_base/routers/open_page'
+import { at, onTop } from './support/find'
 import { signIn } from './support/sign_in'
 import { useTown } from './support/town'
 
 const town = useTown()
 
-const route = (phone: Page, name: string) => phone.waitForSelector(`[data-route="${name}"][data-at=here]`)
-const at = (key: string) => `[data-key=${key}]`
-
+const route = (phone: Page, name: PageName) => phone.waitForSelector(onTop(name))
 test('two people sign in by SMS, land where they belong, and stay signed in', async () => {
   const [resident, newcomer] = await Promise.all([town.phone('a'), town.phone('b')])
   await signIn(town, resident, '13800000001')

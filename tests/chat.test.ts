@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { ImService } from '../sandbox/im/im_service'
 import type * as Chat from './inside/chat'
+import { onTop } from './support/find'
 import { inside } from './support/inside'
 import { useLines } from './support/line'
 import { signIn } from './support/sign_in'
@@ -73,13 +74,15 @@ test('who signs in next on the same phone sees nothing of the one before', async
 })
 
 test('a sign-in on another phone ends the session here, and says so', async () => {
+  // Something may be asked at that very moment.
+  town.expectErrors(/ApiUnauthorizedHandledException/)
   const phone = await person()
   const accounts = town.sandbox.service(Accounts)
   const account = accounts.find(phone.userId)
   if (account) accounts.signIn(account, 'another phone')
   await phone.getByText('当前登录账号已过期或在其他设备登录').waitFor()
   await phone.getByRole('button', { name: '确定' }).tap()
-  await phone.waitForSelector('[data-route="/auth"][data-at=here]')
+  await phone.waitForSelector(onTop('/auth'))
   expect(await phaseOf(phone)).toBe('disconnected')
 })
 

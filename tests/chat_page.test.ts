@@ -1,19 +1,16 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import type * as Chat from './inside/chat'
-import { inside } from './support/inside'
+import { at, onTop } from './support/find'
+import { openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
-const on = inside<typeof Chat>('chat')
 const town = useTown()
 
-const at = (key: string) => `[data-key="${key}"]`
 const field = at('chat_detail_input')
 const photo = 'sandbox/pictures/files/banners/device-check-wide.webp'
 
 async function openChat(phone: Page, { userId }: Resident): Promise<void> {
-  await on(phone, (chat, id) => chat.openChat(id), userId)
-  await phone.waitForSelector('[data-route="/chat/detail"][data-at=here]')
+  await openLink(phone, `/chat/detail?targetUserId=${userId}`)
   await phone.waitForSelector(field)
 }
 
@@ -61,7 +58,7 @@ test('two people send each other words, emoji, a picture and their voice; what o
 
   await bo.fill(field, '好呀，晚上八点')
   await bo.reload()
-  await bo.waitForSelector('[data-route="/home"][data-at=here]')
+  await bo.waitForSelector(onTop('/home'))
   await openChat(bo, ann)
   await expect.poll(() => bo.inputValue(field)).toBe('好呀，晚上八点')
 })

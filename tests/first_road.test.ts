@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
+import { at, onTop } from './support/find'
 import { signIn } from './support/sign_in'
 import { useTown } from './support/town'
 
 const town = useTown()
-
-const at = (key: string) => `[data-key="${key}"]`
-const route = (name: string) => `[data-route="${name}"][data-at=here]`
 
 test('a newcomer tells who they are and comes home, and others can see them', async ({ task }) => {
   // A second try needs people who haven't signed in yet.
@@ -47,7 +45,7 @@ test('a newcomer tells who they are and comes home, and others can see them', as
 
   await newcomer.tap(at('profile_setup_interest_option_连麦聊天'))
   await goOn.tap()
-  await newcomer.waitForSelector(route('/home'))
+  await newcomer.waitForSelector(onTop('/home'))
 
   const account = town.sandbox
     .service(Accounts)
@@ -55,14 +53,14 @@ test('a newcomer tells who they are and comes home, and others can see them', as
     .find((account) => account.nickname === nickname)
   expect(account).toMatchObject({ gender: 'FEMALE', birthDate: birthday, needCompleteProfile: false })
   expect(account?.interestSkillIds).toHaveLength(1)
-  await resident.waitForSelector(route('/home'))
+  await resident.waitForSelector(onTop('/home'))
   const picture = await resident.evaluate(async (address) => {
     const { width, height } = await createImageBitmap(await (await fetch(address)).blob())
     return width === height && width > 0
   }, account?.avatar ?? '')
   expect(picture).toBe(true)
   await newcomer.reload()
-  await newcomer.waitForSelector(route('/home'))
+  await newcomer.waitForSelector(onTop('/home'))
 
   function chosen(wheel: string) {
     return newcomer.locator(`${at(`profile_birth_picker_${wheel}`)} [aria-selected=true]`).textContent()

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type * as Chat from './inside/chat'
+import { at, onTop } from './support/find'
 import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
 const town = useTown()
 
-const key = (name: string) => `[data-key="${name}"]`
-const cards = `${key('home_recommend_grid_2')} > *`
+const cards = `${at('home_recommend_grid_2')} > *`
 
 /** The list of the home feed, as a path for the browser. */
-const list = `${key('home_feed_list')} > :first-child`
+const list = `${at('home_feed_list')} > :first-child`
 const placeOf = (phone: Page) => phone.locator(list).evaluate((element) => element.scrollTop)
 
 let phone: Resident
@@ -22,7 +22,7 @@ beforeAll(async () => {
 
 test('the badge of one counts what the other writes', async () => {
   const other = await town.resident()
-  const badge = phone.locator(key('bottom_tab_badge_聊天'))
+  const badge = phone.locator(at('bottom_tab_badge_聊天'))
   expect(await badge.count()).toBe(0)
   await on(other, (chat, id) => chat.sendText(id, '在吗'), phone.userId)
   await expect.poll(() => badge.textContent()).toBe('1')
@@ -75,11 +75,11 @@ test('a thousand cards pass by, each once, and few exist at a time; the place is
   expect(seen.most).toBeLessThanOrEqual(40)
 
   const place = await placeOf(phone)
-  await phone.tap(key('recommend_card_n996'))
-  await phone.waitForSelector('[data-route="/companion/space"][data-at=here]')
+  await phone.tap(at('recommend_card_n996'))
+  await phone.waitForSelector(onTop('/companion/space'))
   await phone.goBack()
-  await phone.tap(key('bottom_tab_我的'))
-  await phone.tap(key('bottom_tab_首页'))
+  await phone.tap(at('bottom_tab_我的'))
+  await phone.tap(at('bottom_tab_首页'))
   expect(await placeOf(phone)).toBe(place)
   await phone.unroute('**/api/v1/home/hot-feed*')
 }, 120_000)
@@ -116,9 +116,9 @@ test('behind another tab or page nothing moves and no timer runs', async () => {
     return counted
   }
   expect(await countRuns()).toBeGreaterThan(0)
-  await phone.tap(key('bottom_tab_约单'))
+  await phone.tap(at('bottom_tab_约单'))
   await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
-  await phone.tap(key('bottom_tab_首页'))
-  await phone.tap(key('home_heat_button'))
+  await phone.tap(at('bottom_tab_首页'))
+  await phone.tap(at('home_heat_button'))
   await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
 })

@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type * as Pictures from './inside/pictures'
+import { at } from './support/find'
 import { fingersOn } from './support/fingers'
 import { inside } from './support/inside'
 import { useTown } from './support/town'
 
 const on = inside<typeof Pictures>('pictures')
 const town = useTown()
-
-const at = (key: string) => `[data-key=${key}]`
 
 /**
  * A photo taken with the phone on its side: the file says that it has to be turned. Then it stands 600 wide and 900

@@ -2,6 +2,7 @@ import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { AppVersions } from '../sandbox/system/app_versions'
+import { onTop } from './support/find'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -18,7 +19,7 @@ function callsOf(phone: Page): string[] {
 
 // A dialog on its way out still has its buttons.
 const tap = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).last().tap()
-const loginPage = '[data-route="/auth"][data-at=here]'
+const loginPage = onTop('/auth')
 
 test('a first start asks for consent before anything is sent, and the next one goes straight on', async () => {
   const phone = await town.phone()

@@ -1,9 +1,7 @@
 import { registry } from '../../src/lib_base/controller/registry'
-import { openPage } from '../../src/lib_base/routers/open_page'
 import { AppServiceRegistry } from '../../src/manager/app_service_registry'
 import { ImSessionManager } from '../../src/manager/im/im_session_manager'
 import { UserManager } from '../../src/manager/user/user_manager'
-import { ImChatRouteArgs } from '../../src/model/im/im_chat_route_args'
 import { previewTextForMessage } from '../../src/model/im/im_message_util'
 import { fileStore } from '../../src/platform/files/browser_file_store'
 import type { ImConversation } from '../../src/platform/im/im_conversation'
@@ -51,6 +49,3 @@ export async function historyWith(targetId: string): Promise<readonly string[]> 
   const messages = await session.fetchMessages(chatWith(targetId), 0)
   return messages.map(previewTextForMessage).reverse()
 }
-
-export const openChat = (targetUserId: string): void =>
-  void openPage('/chat/detail', new ImChatRouteArgs({ targetUserId }))

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import type { NamedPages, PageName } from '../../src/lib_base/routers/open_page'
 import type * as Pages from '../inside/pages'
+import { onTop } from './find'
 
 /**
  * Runs functions in a phone's app, with what a module of `tests/inside` exports; that has the app's own controllers,
@@ -23,12 +24,18 @@ export const inside =
 
 const onPages = inside<typeof Pages>('pages')
 
-/** Opens any of the app's pages, as if the person had found the way there. */
+/** Opens a page whose arguments are plain values. One with a record of its own is opened inside, or by a link. */
 export async function openPage<Name extends PageName>(
   phone: Page,
   name: Name,
   ...[args]: Parameters<NamedPages[Name]>
 ): Promise<void> {
   await onPages(phone, ({ open }, page) => open(page), [name, args] as const)
-  await phone.waitForSelector(`[data-route="${name}"][data-at=here]`)
+  await phone.waitForSelector(onTop(name))
+}
+
+/** Opens a page as a link of the back end does: `/chat/detail?targetUserId=10002`. */
+export async function openLink(phone: Page, path: string): Promise<void> {
+  await onPages(phone, (pages, path) => pages.openLink(path), path)
+  await phone.waitForSelector(onTop(path.split('?')[0] as PageName))
 }

@@ -17,7 +17,7 @@ declare module 'vitest' {
 
 /** The journeys share one build of the app and one browser. */
 export default async function setup(project: TestProject) {
-  const app = 'dist/tested'
+  const app = `dist/${project.name}`
   const [browser, workbench] = await Promise.all([startBrowser(), startWorkbench(), buildWithInside(app)])
   project.provide('app', app)
   project.provide('browser', browser.wsEndpoint())

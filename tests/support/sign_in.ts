@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
+import { at } from './find'
 import type { Town } from './town'
-
-const at = (key: string) => `[data-key=${key}]`
 
 /**
  * Signs in by SMS, from a fresh phone or its login page. The people who live in the sandbox have the numbers from

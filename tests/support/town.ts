@@ -12,6 +12,7 @@ import { residents } from '../../sandbox/accounts/people'
 import { withOrigin } from '../../sandbox/core/own_files'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
+import { onTop } from './find'
 
 /** The phone of somebody who is signed in there. */
 export type Resident = Page & { readonly userId: string }
@@ -24,7 +25,7 @@ export type Resident = Page & { readonly userId: string }
  *   test('a gift reaches the other', async () => {
  *     const [ann, bo] = await Promise.all([town.resident(), town.resident()])
  *     town.sandbox.service(Diamonds).add(ann.userId, 500)
- *     await openPage(ann, '/wallet')
+ *     await openLink(ann, '/wallet/diamond')
  *     await bo.getByText('送给你').waitFor()
  *   })
  */
@@ -122,7 +123,7 @@ export function useTown(folder?: string): Town {
     const phone = await open(account.nickname, origin, [
       { origin, localStorage: sessionOf(accounts, account, origin) },
     ])
-    await phone.waitForSelector('[data-route="/home"][data-at=here]')
+    await phone.waitForSelector(onTop('/home'))
     return Object.assign(phone, { userId: account.userId })
   }
 
