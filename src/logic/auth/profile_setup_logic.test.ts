@@ -22,8 +22,8 @@ const known = { ...newcomer, gender: 'FEMALE', birthDate: '2000-01-02' }
 const suggestion = (avatar: string, nickname: string) => ({ avatar, nickname })
 const options = Array.from({ length: 15 }, (_, index) => ({ id: `${index}`, name: `游戏${index}` }))
 
-/** The page with a back end that keeps what it is told. */
-function start(user: object = newcomer, clock = new FakeClock(new Date(2026, 2, 10, 9).getTime())) {
+/** The page with a back end that keeps what it is told. The day has just begun. */
+function start(user: object = newcomer, clock = new FakeClock(new Date(2026, 2, 10).getTime())) {
   const http = new FakeHttp()
   const userManager = new UserManager({
     store: new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() }),
