@@ -207,7 +207,7 @@ export class ProfileSetupLogic extends BaseLogic {
   finishProfileSetup = () => this.#runBusy(() => this.#finish())
 
   async #finish(): Promise<void> {
-    await this.#users.saveUser(this.#users.user.copyWith({ needCompleteProfile: false, newUser: false }))
+    await this.#users.session.change({ needCompleteProfile: false, newUser: false })
     if (this.isAlive) void openOnlyPage('/home')
   }
 
@@ -241,7 +241,7 @@ export class ProfileSetupLogic extends BaseLogic {
     const { session, userId } = this.#users
     const answer = await request()
     logger.info(`资料完善合并用户信息: previousUserId=${userId} nextUserId=${answer.userId}`)
-    return (await this.#users.saveAnswer(answer, 'profileSetup', session)) && this.isAlive
+    return (await session.merge(answer, 'profileSetup')) && this.isAlive
   }
 
   async #runBusy(action: () => Promise<void>): Promise<void> {

@@ -4,6 +4,7 @@ import { SingleFlight } from '../../lib_base/util/single_flight'
 import type { Clock } from '../../platform/clock/clock'
 import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import type { UserManager } from '../user/user_manager'
+import type { UserSession } from '../user/user_session'
 import { ImConnectFlow } from './im_connect_flow'
 import type { ImConnectionState } from './im_connection_state'
 import type { ImUserEngine } from './im_user_engine'
@@ -24,7 +25,7 @@ export class ImConnection {
   /** The connect flows, of which the newest counts. */
   readonly #attempts = new Attempts()
   /** One flow for each sign-in. */
-  readonly #flows = new SingleFlight<void, number>()
+  readonly #flows = new SingleFlight<void, UserSession>()
   #isTokenRefused = false
 
   constructor(private readonly parts: ImConnectionParts) {}

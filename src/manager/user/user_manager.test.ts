@@ -133,3 +133,18 @@ test('answers for another user, without an IM token, or after a logout change no
   expect(await refresh).toBe(false)
   expect(manager.token).toBe('newer')
 })
+
+test('what an answer changes goes to the user who asked, or to nobody', async () => {
+  const manager = start()
+  expect(await manager.session.change({ diamonds: 1 })).toBe(false)
+  await manager.saveUser(anna)
+  const { session } = manager
+  expect(await session.change({ diamonds: 6 })).toBe(true)
+  await manager.updateCurrentUserMobile(' 138 ', session)
+  expect(manager.user).toMatchObject({ userId: 'anna', token: 'token-a', diamonds: 6, mobile: '138' })
+
+  await manager.saveUser(ben)
+  await manager.updateCurrentUserMobile('138', session)
+  expect([await session.change({ diamonds: 7 }), session.isCurrent]).toEqual([false, false])
+  expect(manager.user).toBe(ben)
+})

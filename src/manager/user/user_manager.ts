@@ -4,13 +4,13 @@ import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_cookie_service'
-import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
 import { UserResp } from '../../model/user/user_resp'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import {
   loadCurrentUserProfileFromServer,
   refreshCurrentUserImTokenFromServer,
 } from '../../service/user/current_user_api_service'
+import { UserSession } from './user_session'
 import { UserStore } from './user_store'
 
 /**
@@ -47,7 +47,7 @@ export class UserManager {
   readonly #store: UserStore
   readonly #api: ApiClient
   readonly #clock: Clock
-  #session = 0
+  #session = new UserSession(this)
 
   constructor({
     store = new UserStore(),
@@ -77,8 +77,8 @@ export class UserManager {
     return this.user.isLogin
   }
 
-  /** Which sign-in this is: another number after a logout, and when another user has taken over. */
-  get session(): number {
+  /** The present sign-in: another one after a logout, and when another user has taken over. */
+  get session(): UserSession {
     return this.#session
   }
 
@@ -93,7 +93,7 @@ export class UserManager {
   async saveUser(next: UserResp): Promise<void> {
     const previousId = this.userId.trim()
     const nextId = next.userId.trim()
-    if (previousId !== nextId) this.#session++
+    if (previousId !== nextId) this.#session = new UserSession(this)
     if (previousId !== '' && nextId !== '' && previousId !== nextId)
       void attempt('user save ignored IM profile cache failure', () => this.hooks.clearImProfiles?.())
     const { realNameStatus } = next
@@ -108,18 +108,6 @@ export class UserManager {
     )
   }
 
-  /**
-   * Merges an answer that carries the user's record, and stores the result. False when it was dropped, because the
-   * sign-in of the request is over: take `session` before the request.
-   */
-  async saveAnswer(answer: UserResp, caller: UserMergeCaller, session: number): Promise<boolean> {
-    const answeredId = answer.userId.trim()
-    const isForUs = session === this.#session && this.isLogin
-    if (!isForUs || (answeredId !== '' && answeredId !== this.userId.trim())) return false
-    await this.saveUser(mergeUser(this.user, answer, caller))
-    return true
-  }
-
   /** Nobody waits for it. */
   connectIm(): void {
     void attempt('user save ignored IM connect failure', () => this.hooks.connectIm?.())
@@ -128,7 +116,7 @@ export class UserManager {
   /** Signs out on this phone. Which page comes next is the caller's. */
   async clearLogin(): Promise<void> {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
-    this.#session++
+    this.#session = new UserSession(this)
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
     const steps = {
@@ -149,11 +137,11 @@ export class UserManager {
   /** False when nothing was refreshed; never fails. */
   async refreshCurrentUserFromServer(): Promise<boolean> {
     if (!this.isLogin) return false
-    const session = this.#session
+    const { session } = this
     const userId = this.userId.trim()
     try {
       const answer = await loadCurrentUserProfileFromServer(this.#api)
-      if (!(await this.saveAnswer(answer, 'account', session))) {
+      if (!(await session.merge(answer, 'account'))) {
         logger.warning(`user refresh ignored: user switched, current=${userId} next=${answer.userId}`)
         return false
       }
@@ -170,7 +158,7 @@ export class UserManager {
   /** True when a new IM token is stored; never fails. */
   async refreshCurrentUserImToken(): Promise<boolean> {
     if (!this.isLogin) return false
-    const session = this.#session
+    const { session } = this
     const userId = this.userId.trim()
     const before = this.imToken.trim()
     try {
@@ -180,7 +168,7 @@ export class UserManager {
         logger.warning(`user im token refresh ignored: empty imToken, userId=${userId}`)
         return false
       }
-      if (!(await this.saveAnswer(answer, 'account', session))) {
+      if (!(await session.merge(answer, 'account'))) {
         logger.warning(
           `user im token refresh ignored: user switched, current=${userId} next=${answer.userId}`,
         )
@@ -196,8 +184,9 @@ export class UserManager {
     }
   }
 
-  async updateCurrentUserMobile(mobile: string): Promise<void> {
-    if (hasText(mobile)) await this.saveUser(this.user.copyWith({ mobile: mobile.trim() }))
+  /** A number that came as an answer belongs to the session of its request. */
+  async updateCurrentUserMobile(mobile: string, session = this.session): Promise<void> {
+    if (hasText(mobile)) await session.change({ mobile: mobile.trim() })
   }
 }
 

@@ -1,0 +1,35 @@
+import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
+import type { UserChanges, UserResp } from '../../model/user/user_resp'
+import type { UserManager } from './user_manager'
+
+/**
+ * One sign-in, to be taken before a request. What the answer says of the user goes in here, and is dropped when
+ * somebody else, or nobody, is signed in by then.
+ *
+ *   const { session } = users
+ *   const answer = await api.updateProfile(changes)
+ *   if (!(await session.merge(answer, 'profileEdit'))) return
+ */
+export class UserSession {
+  constructor(private readonly users: UserManager) {}
+
+  /** This user is still the one who is signed in. */
+  get isCurrent(): boolean {
+    return this.users.session === this && this.users.isLogin
+  }
+
+  /** Stores an answer that carries the user's record, merged by the caller's row of the table. False when dropped. */
+  async merge(answer: UserResp, caller: UserMergeCaller): Promise<boolean> {
+    const answeredId = answer.userId.trim()
+    if (!this.isCurrent || (answeredId !== '' && answeredId !== this.users.userId.trim())) return false
+    await this.users.saveUser(mergeUser(this.users.user, answer, caller))
+    return true
+  }
+
+  /** Stores a few fields, such as the balance after a payment. False when dropped. */
+  async change(fields: UserChanges): Promise<boolean> {
+    if (!this.isCurrent) return false
+    await this.users.saveUser(this.users.user.copyWith(fields))
+    return true
+  }
+}
