@@ -19,7 +19,7 @@ export function postItem(sandbox: Sandbox, post: Post): object {
       coverUrl: imageUrls[0],
       thumbUrl: imageUrls[0],
       sourceUrls: imageUrls,
-      aspectRatio: 4 / 3,
+      aspectRatio: 1,
       mediaCount: imageUrls.length,
       hasImage: true,
     },

@@ -1,5 +1,6 @@
 import { chat } from './app/chat.mjs'
 import { chatButtons } from './app/chat_buttons.mjs'
+import { companionSpace } from './app/companion_space.mjs'
 import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
@@ -19,6 +20,7 @@ export const appPictures = () =>
     ...home,
     ...chat,
     ...profileSetup,
+    ...companionSpace,
     ...mine,
     ...leaderboards,
     ...Object.fromEntries(emojiSet()),

@@ -132,6 +132,12 @@ export class PagedList<Item, Next = number> {
     return this.#run(this.#next === undefined ? 'first' : 'more', this.#next)
   }
 
+  /** A first page that came with another answer. What still runs counts no more. */
+  put(page: LoadedPage<Item, Next>): void {
+    this.#attempts.cancel()
+    this.#take('first', page)
+  }
+
   /** Empties the list, for one that shows something else from now on. */
   clear(): void {
     this.#attempts.cancel()

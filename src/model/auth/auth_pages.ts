@@ -5,6 +5,7 @@ declare module '../../lib_base/routers/open_page' {
     '/auth': () => void
     '/auth/mobile-login': () => void
     '/auth/profile-setup': () => void
-    '/auth/profile-edit': () => void
+    /** True when something was saved. */
+    '/auth/profile-edit': () => boolean
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CompanionSpaceDynamicsPage, CompanionSpaceProfileResp } from './companion_space_profile_resp'
+import { CompanionSpaceProfileResp } from './companion_space_profile_resp'
 
 const item = (id: string, unitPrice: number, sortOrder: number, more: object = {}) => ({
   id,
@@ -31,7 +31,7 @@ test('a closed skill keeps its services, and none of them can be ordered', () =>
   expect(space.firstOrderableSkill?.id).toBe('open')
 })
 
-test('the default service is the one that says so, else the first; the cheapest is the cheapest of all', () => {
+test('the default service is the one that says so, else the first', () => {
   const space = spaceOf(
     skill('one', [item('b', 50, 1), item('a', 50, 1), item('c', 50, 9, { isDefault: true })]),
     skill('two', [item('e', 40, 2), item('d', 30, 9)]),
@@ -39,7 +39,6 @@ test('the default service is the one that says so, else the first; the cheapest 
   expect(space.defaultServiceItemForSkill('one')?.id).toBe('c')
   expect(space.defaultServiceItemForSkill('two')?.id).toBe('e')
   expect(space.serviceItemsForSkill('one').map(({ id }) => id)).toEqual(['a', 'b', 'c'])
-  expect(space.lowestOrderableServiceItem?.id).toBe('d')
 })
 
 test('prices have no blanks and always a unit', () => {
@@ -60,15 +59,4 @@ test.each([
 test('numbers are read from texts and kept in their bounds', () => {
   const { user } = CompanionSpaceProfileResp.fromJson({ profile: { vipLevel: 99, followerCount: '12' } })
   expect([user.vipLevel, user.followerCount, user.displayName]).toEqual([15, 12, '未知用户'])
-})
-
-test('the last page of posts takes the cursor away', () => {
-  const page = (json: object) => CompanionSpaceDynamicsPage.fromJson(json)
-  const space = CompanionSpaceProfileResp.fromJson({}).replaceDynamics(
-    page({ items: [{ id: '1' }], nextCursor: 'next', hasMore: true }),
-  )
-  const whole = space.appendDynamics(page({ items: [{ id: '2' }], nextCursor: ' ' }))
-  expect([space.dynamicsNextCursor, space.dynamicsHasMore]).toEqual(['next', true])
-  expect([whole.dynamicsNextCursor, whole.dynamicsHasMore]).toEqual([undefined, false])
-  expect(whole.dynamics.map(({ id }) => id)).toEqual(['1', '2'])
 })

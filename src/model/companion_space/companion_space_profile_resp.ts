@@ -75,7 +75,11 @@ export class CompanionSpaceDynamicsPage extends jsonRecord({
   items: from((json) => readRecords(json.items, (item) => DynamicFeedItem.fromJson(item))),
   nextCursor: by(readOptionalText),
   hasMore: flag(),
-}) {}
+}) {
+  get isEmpty(): boolean {
+    return this.items.length === 0 && !this.hasMore && this.nextCursor === undefined
+  }
+}
 
 interface CompanionSpaceFields {
   readonly user: CompanionSpaceUserSummary
@@ -83,14 +87,12 @@ interface CompanionSpaceFields {
   readonly skills: readonly CompanionSpaceSkill[]
   /** Those of all skills, skill by skill. */
   readonly serviceItems: readonly CompanionSpaceServiceItem[]
-  /** The user's posts loaded so far. */
-  readonly dynamics: readonly DynamicFeedItem[]
+  /** The user's first posts, unless they are left to a call of their own. */
+  readonly dynamics: CompanionSpaceDynamicsPage
   readonly reviews: readonly CompanionSpaceReview[]
   readonly giftStats: readonly CompanionSpaceGiftStat[]
   readonly isFollowed: boolean
   readonly isBlocked: boolean
-  readonly dynamicsNextCursor?: string
-  readonly dynamicsHasMore: boolean
 }
 
 /** A user's space as the signed-in user sees it, and what can be ordered there. */
@@ -98,15 +100,12 @@ export class CompanionSpaceProfileResp extends record<CompanionSpaceFields>() {
   static fromJson(json: JsonMap): CompanionSpaceProfileResp {
     const social = asMap(json.social)
     const skills = readRecords(companionOf(json).skills, (skill) => skill)
-    const dynamics = CompanionSpaceDynamicsPage.fromJson(json.dynamics)
     return new CompanionSpaceProfileResp({
       user: CompanionSpaceUserSummary.fromJson(json.profile),
       profile: CompanionSpaceProfile.fromJson(json.profile),
       skills: skills.map((skill) => CompanionSpaceSkill.fromJson(skill)),
       serviceItems: skills.flatMap(CompanionSpaceServiceItem.ofSkill),
-      dynamics: dynamics.items,
-      dynamicsNextCursor: dynamics.nextCursor,
-      dynamicsHasMore: dynamics.hasMore,
+      dynamics: CompanionSpaceDynamicsPage.fromJson(json.dynamics),
       reviews: readRecords(asMap(json.reviewWall).items, (item) => CompanionSpaceReview.fromJson(item)),
       giftStats: readRecords(asMap(json.giftWall).items, (item) => CompanionSpaceGiftStat.fromJson(item)),
       isFollowed: readFlag(social.following),
@@ -155,25 +154,8 @@ export class CompanionSpaceProfileResp extends record<CompanionSpaceFields>() {
     return this.serviceItems.filter(({ canOrder }) => canOrder).sort(inOrder)
   }
 
-  get lowestOrderableServiceItem(): CompanionSpaceServiceItem | undefined {
-    return this.orderableServiceItems.toSorted((a, b) => a.unitPriceDiamond - b.unitPriceDiamond)[0]
-  }
-
   get hasOrderableService(): boolean {
     return this.serviceItems.some(({ canOrder }) => canOrder)
-  }
-
-  replaceDynamics({ items, nextCursor, hasMore }: CompanionSpaceDynamicsPage): CompanionSpaceProfileResp {
-    return new CompanionSpaceProfileResp({
-      ...this,
-      dynamics: items,
-      dynamicsNextCursor: nextCursor,
-      dynamicsHasMore: hasMore,
-    })
-  }
-
-  appendDynamics(page: CompanionSpaceDynamicsPage): CompanionSpaceProfileResp {
-    return this.replaceDynamics(page.copyWith({ items: [...this.dynamics, ...page.items] }))
   }
 }
 

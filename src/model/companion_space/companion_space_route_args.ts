@@ -7,6 +7,7 @@ export type CompanionSpaceTab = keyof typeof CompanionSpaceTab
 /** What "/companion/space" opens: a person's page, and what to show there first. */
 export interface CompanionSpaceRouteArgs {
   readonly userId: string
+  /** Their profile when left out. */
   readonly initialTab?: CompanionSpaceTab
   readonly initialCompanionSkillId?: string
   readonly initialServiceItemId?: string
@@ -17,17 +18,24 @@ export interface CompanionSpaceRouteArgs {
 
 export const CompanionSpaceRouteArgs = {
   /** Nothing without a user. */
-  tryParse(args: unknown): Required<CompanionSpaceRouteArgs> | undefined {
+  tryParse(args: unknown): CompanionSpaceRouteArgs | undefined {
     const map = asMap(args)
     const userId = readText(map.userId)
     if (userId === '') return undefined
     return {
       userId,
-      initialTab: readMember(map.initialTab, CompanionSpaceTab, 'profile', { byName: true }),
+      initialTab:
+        map.initialTab === undefined
+          ? undefined
+          : readMember(map.initialTab, CompanionSpaceTab, 'profile', { byName: true }),
       initialCompanionSkillId: readText(map.initialCompanionSkillId),
       initialServiceItemId: readText(map.initialServiceItemId),
       initialDynamicId: readText(map.initialDynamicId),
       selfView: readTruth(map.selfView, false, yesNoTruth),
     }
   },
+
+  /** One's own page, as oneself and as others see it, are two. */
+  controllerTag: ({ userId, selfView }: CompanionSpaceRouteArgs): string =>
+    `companion_space:${selfView ? 'self' : 'peer'}:${userId.trim()}`,
 }

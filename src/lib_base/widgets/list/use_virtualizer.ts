@@ -7,18 +7,28 @@ import {
 } from '@tanstack/virtual-core'
 import { useLayoutEffect, useState } from 'preact/hooks'
 
-type Options = Omit<
-  VirtualizerOptions<HTMLElement, HTMLElement>,
-  'observeElementRect' | 'observeElementOffset' | 'scrollToFn' | 'onChange'
->
+interface Options
+  extends Omit<
+    VirtualizerOptions<HTMLElement, HTMLElement>,
+    'observeElementRect' | 'observeElementOffset' | 'scrollToFn' | 'onChange'
+  > {
+  /** While it says so, what scrolls isn't this list. */
+  readonly isAside?: () => boolean
+}
 
 /** Tells a long list which of its rows are near enough to be drawn, and where. */
-export function useVirtualizer(options: Options): Virtualizer<HTMLElement, HTMLElement> {
+export function useVirtualizer({
+  isAside = () => false,
+  ...options
+}: Options): Virtualizer<HTMLElement, HTMLElement> {
   const [, redraw] = useState({})
-  const all = {
+  const all: VirtualizerOptions<HTMLElement, HTMLElement> = {
     ...options,
     observeElementRect,
-    observeElementOffset,
+    observeElementOffset: (list, tell) =>
+      observeElementOffset(list, (offset, isScrolling) => {
+        if (!isAside()) tell(offset, isScrolling)
+      }),
     scrollToFn: elementScroll,
     onChange: () => redraw({}),
   }

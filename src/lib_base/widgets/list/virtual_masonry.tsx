@@ -17,6 +17,10 @@ export interface VirtualMasonryProps<Item extends MasonryItem> {
   readonly columnGap: number
   /** The element that scrolls. The masonry may stand anywhere in it. */
   readonly scroller: () => HTMLElement | null
+  /** While it says so, what scrolls isn't this list. */
+  readonly isAside?: () => boolean
+  /** Tells where an item begins in what scrolls; undefined for one that isn't there. */
+  readonly placeRef?: (placeOf: (id: string) => number | undefined) => void
   /** About how high an item is at this width, until it has been drawn. */
   readonly estimateHeight: (item: Item, width: number) => number
   /** An item is drawn once. What changes in it must be reactive. */
@@ -39,6 +43,14 @@ export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryPr
 const goesOn = (before: readonly MasonryItem[], now: readonly MasonryItem[]): boolean =>
   before === now || before.slice(0, now.length).every(({ id }, index) => id === now[index]?.id)
 
+/** Where an element begins in the list around it, wherever that stands now. */
+function topIn(list: HTMLElement | null, element: HTMLElement | null): number {
+  let top = 0
+  for (let each = element; each && list?.contains(each); each = each.offsetParent as HTMLElement | null)
+    top += each.offsetTop
+  return top
+}
+
 function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
   const { items, columns, rowGap, columnGap, estimateHeight } = props
   const box = useRef<HTMLDivElement>(null)
@@ -54,13 +66,15 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
     overscan: rowsAhead,
     scrollMargin: top,
     getScrollElement: props.scroller,
+    isAside: props.isAside,
     getItemKey: (index) => items[index]?.id ?? index,
     estimateSize: (index) => (items[index] ? estimateHeight(items[index], columnWidth) : 0),
   })
   useLayoutEffect(() => {
-    const { offsetTop = 0, offsetWidth = 0 } = box.current ?? {}
-    if (offsetTop !== top || offsetWidth !== width) setPlace({ top: offsetTop, width: offsetWidth })
+    const now = { top: topIn(props.scroller(), box.current), width: box.current?.offsetWidth ?? 0 }
+    if (now.top !== top || now.width !== width) setPlace(now)
   })
+  props.placeRef?.((id) => virtualizer.measurementsCache[items.findIndex((item) => item.id === id)]?.start)
   return (
     <div
       ref={box}

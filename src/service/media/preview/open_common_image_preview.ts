@@ -1,6 +1,6 @@
 import { openPage } from '../../../lib_base/routers/open_page'
 import { CommonPreviewHeroImageSizeCache } from './common_preview_hero_image_size_cache'
-import type { CommonPreviewImageItem } from './common_preview_image_item'
+import { CommonPreviewImageItem } from './common_preview_image_item'
 
 export class CommonImagePreviewArgs {
   constructor(
@@ -33,3 +33,18 @@ export async function openCommonImagePreview(
   await Promise.all(flying.filter((item) => item.sourceType === 'file').map((item) => sizes.resolve(item)))
   await openPage('/common/image-preview', new CommonImagePreviewArgs(images, initialIndex))
 }
+
+interface TappedThumbnail {
+  readonly index: number
+  readonly heroTag: string
+  readonly heroBorderRadius?: number
+}
+
+/** Shows pictures of the network in full. The tapped one flies out of its thumbnail. */
+export const openNetworkImages = (urls: readonly string[], { index, ...flight }: TappedThumbnail) =>
+  openCommonImagePreview(
+    urls.map(
+      (path, at) => new CommonPreviewImageItem({ sourceType: 'network', path, ...(at === index && flight) }),
+    ),
+    { initialIndex: index },
+  )

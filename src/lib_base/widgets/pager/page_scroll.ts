@@ -1,0 +1,88 @@
+import { glide } from '../list/glide'
+
+export interface PageScrollListener {
+  /** Where the pages stand, between two while they move: 1.5 is half way from the second to the third. */
+  onMove?(place: number): void
+  /** A finger has brought another page to rest. Those that `goTo` passes or reaches aren't told of. */
+  onTurn?(index: number): void
+  /** A page rests, however it came. */
+  onRest?(index: number): void
+}
+
+/** Moves pages that lie side by side in a box: with the finger, which the browser follows, and by themselves. */
+export class PageScroll {
+  #index: number
+  #box!: HTMLElement
+  #isGliding = false
+  #stop = () => {}
+
+  constructor(
+    initialIndex: number,
+    private readonly listener: PageScrollListener,
+  ) {
+    this.#index = initialIndex
+  }
+
+  /** The page that rested last, or that is on its way by itself. */
+  get index(): number {
+    return this.#index
+  }
+
+  get place(): number {
+    const pageWidth = this.#box.scrollWidth / Math.max(1, this.#box.childElementCount)
+    return pageWidth > 0 ? this.#box.scrollLeft / pageWidth : this.#index
+  }
+
+  /** The page that shows most, or the one that the pages go to by themselves. */
+  get nearest(): number {
+    return this.#isGliding ? this.#index : Math.round(this.place)
+  }
+
+  attach(box: HTMLElement): () => void {
+    this.#box = box
+    box.scrollLeft = this.#leftOf(this.#index)
+    const listening = new AbortController()
+    const on = (type: string, run: () => void) =>
+      box.addEventListener(type, run, { passive: true, signal: listening.signal })
+    on('scroll', () => this.listener.onMove?.(this.place))
+    on('scrollend', () => this.#rest())
+    return () => {
+      listening.abort()
+      this.#stop()
+    }
+  }
+
+  goTo(index: number, durationMs = 0): void {
+    this.#stop()
+    this.#index = index
+    const [from, to] = [this.#box.scrollLeft, this.#leftOf(index)]
+    // The browser would draw it to the nearest page all the time.
+    this.#box.style.scrollSnapType = 'none'
+    this.#isGliding = true
+    this.#stop = glide(
+      this.#box,
+      durationMs,
+      (left) => {
+        this.#box.scrollLeft = to + (from - to) * left
+      },
+      (isThere) => {
+        this.#isGliding = false
+        this.#box.style.scrollSnapType = ''
+        if (isThere) this.listener.onRest?.(index)
+      },
+    )
+  }
+
+  #leftOf(index: number): number {
+    return (this.#box.scrollWidth / Math.max(1, this.#box.childElementCount)) * index
+  }
+
+  #rest(): void {
+    if (this.#isGliding) return
+    const index = Math.round(this.place)
+    const isAnother = index !== this.#index
+    this.#index = index
+    if (isAnother) this.listener.onTurn?.(index)
+    this.listener.onRest?.(index)
+  }
+}

@@ -1,0 +1,140 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiResult } from '../../lib_base/net/api_result'
+import { settle } from '../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
+import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
+import { CompanionSpaceLogic } from './companion_space_logic'
+
+const toast = vi.hoisted(() => vi.fn())
+const push = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
+
+const service = (id: string, more: object = {}) => ({ id, name: id, unitPrice: 10, sortOrder: 1, ...more })
+const skill = (companionSkillId: string, serviceItems: object[], acceptOrderStatus = 'AVAILABLE') => ({
+  companionSkillId,
+  skillName: companionSkillId,
+  acceptOrderStatus,
+  serviceItems,
+})
+const canyon = skill('canyon', [service('c1'), service('c2', { sortOrder: 2 })])
+const closed = skill('closed', [service('x1', { unitPrice: 1 })], 'UNAVAILABLE')
+const spacePath = 'GET /api/v1/users/7/space'
+const postsPath = 'GET /api/v1/dynamics/users/7'
+
+let http = new FakeHttp()
+beforeEach(() => {
+  toast.mockClear()
+  push.mockReset()
+  http = new FakeHttp()
+  http.on(spacePath, () => ({ profile: { userId: '7' }, companion: { skills: [canyon, closed] } }))
+  http.on(`${spacePath}/skills`, () => ({ companion: { skills: [canyon, closed] } }))
+  http.on(postsPath, () => ({ items: [{ id: 'p1' }, { id: 'p2' }] }))
+})
+
+async function start(
+  args: Partial<CompanionSpaceRouteArgs> = {},
+  signedIn = '1',
+): Promise<CompanionSpaceLogic> {
+  const gateway = new AppCompanionSpaceGateway(new ApiClient(http))
+  const logic = new CompanionSpaceLogic({ userId: '7', ...args }, { gateway, users: { userId: signedIn } })
+  logic.open()
+  await settle()
+  return logic
+}
+const asked = (path: string) => http.requests.filter(({ url }) => url.split('?')[0]?.endsWith(path)).length
+const postsOf = (logic: CompanionSpaceLogic) => logic.posts.list.items.map(({ id }) => id).join()
+
+test('only the selected skill’s own services are ordered: a closed skill gives none, however cheap others are', async () => {
+  const logic = await start({
+    initialTab: 'skill',
+    initialCompanionSkillId: 'canyon',
+    initialServiceItemId: 'c2',
+  })
+  await logic.openOrderConfirm()
+  expect(push.mock.lastCall?.slice(0, 2)).toEqual([
+    '/orders/confirm',
+    expect.objectContaining({ companionSkillId: 'canyon', serviceItemId: 'c2', quantity: 1 }),
+  ])
+  logic.skills.selectSkill('closed')
+  await logic.openOrderConfirm()
+  expect([toast.mock.lastCall, push.mock.calls.length]).toEqual([['暂无可下单服务'], 1])
+  logic.skills.selectSkill('canyon')
+  expect(logic.skills.selectedServiceItem?.id).toBe('c2')
+})
+
+test('a page that opens the same space again shows what it was opened for', async () => {
+  const logic = await start()
+  expect([logic.shownTab, logic.skills.selectedServiceItem?.id]).toEqual(['profile', 'c1'])
+  logic.show({ userId: '7', initialTab: 'skill', initialCompanionSkillId: 'closed' })
+  expect([logic.shownTab, logic.skills.selectedSkill?.id]).toEqual(['skill', 'closed'])
+  expect(asked('/space')).toBe(1)
+})
+
+test('who offers nothing has no skills to show', async () => {
+  http.on(spacePath, () => ({}))
+  http.on(`${spacePath}/skills`, () => ({}))
+  expect((await start({ initialTab: 'skill' })).shownTab).toBe('profile')
+})
+
+test('posts and services that were loaded on their own outlast a refresh that comes without them', async () => {
+  http.on(spacePath, () => ({ companion: { skills: [{ ...canyon, serviceItems: [] }] } }))
+  const logic = await start({ selfView: true, initialTab: 'dynamics' })
+  logic.selectTab('skill')
+  await settle()
+  push.mockResolvedValue(true)
+  await logic.openProfileEdit()
+  expect(asked('/space')).toBe(2)
+  expect([postsOf(logic), logic.skills.selectedServiceItem?.id]).toEqual(['p1,p2', 'c1'])
+  logic.selectTab('dynamics')
+  await settle()
+  expect(asked('/dynamics/users/7')).toBe(1)
+})
+
+test('posts that come with the space need no call of their own', async () => {
+  http.on(spacePath, () => ({ dynamics: { items: [{ id: 'p9' }], nextCursor: 'next', hasMore: true } }))
+  const logic = await start()
+  logic.selectTab('dynamics')
+  await settle()
+  expect([postsOf(logic), asked('/dynamics/users/7')]).toEqual(['p9', 0])
+  await logic.posts.list.loadMore()
+  expect([postsOf(logic), http.requests.at(-1)?.url]).toEqual([
+    'p9,p1,p2',
+    expect.stringContaining('cursor=next'),
+  ])
+})
+
+test('a like that was given on the post’s own page shows in the list', async () => {
+  const logic = await start({ initialTab: 'dynamics' })
+  push.mockResolvedValue({ postId: 'p2', liked: true, likeCount: 8 })
+  await logic.posts.open('p2')
+  expect(logic.posts.list.items.map(({ likeCount }) => likeCount)).toEqual([0, 8])
+})
+
+test('only one’s own posts can be deleted', async () => {
+  http.on('DELETE /api/v1/dynamics/p1', () => ({}))
+  const visited = await start({ initialTab: 'dynamics' })
+  await visited.posts.delete('p1')
+  expect([postsOf(visited), http.requests.some(({ method }) => method === 'DELETE')]).toEqual([
+    'p1,p2',
+    false,
+  ])
+  const own = await start({ initialTab: 'dynamics' }, '7')
+  await own.posts.delete('p1')
+  expect([postsOf(own), toast.mock.lastCall]).toEqual(['p2', ['动态已删除']])
+})
+
+test('who is blocked isn’t followed any more; a refusal changes nothing and says why', async () => {
+  http.on('POST /api/v1/social/follows/7', () => ({}))
+  http.on('POST /api/v1/social/blacklist/7', () => ({}))
+  http.on('DELETE /api/v1/social/blacklist/7', () => new ApiResult(500, undefined, '服务正在休息'))
+  const { relation } = await start()
+  await relation.follow()
+  expect(relation.isFollowing).toBe(true)
+  await relation.block()
+  expect([relation.isFollowing, relation.isBlocked]).toEqual([false, true])
+  await relation.unblock()
+  expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
+})

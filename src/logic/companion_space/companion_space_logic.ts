@@ -1,0 +1,210 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { openPage } from '../../lib_base/routers/open_page'
+import { Attempts } from '../../lib_base/util/attempts'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { UserManager } from '../../manager/user/user_manager'
+import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
+import type {
+  CompanionSpaceRouteArgs,
+  CompanionSpaceTab,
+} from '../../model/companion_space/companion_space_route_args'
+import { ImChatProfile } from '../../model/im/im_chat_profile'
+import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
+import { OrderConfirmCompanionSnapshot } from '../../model/order/order_confirm_route_args'
+import { orderOptionsOf } from '../../model/order/order_options'
+import {
+  AppCompanionSpaceGateway,
+  type CompanionSpaceGateway,
+} from '../../service/companion_space/companion_space_gateway'
+import { DefaultProfileVoiceMediaService } from '../../service/media/voice/default_profile_voice_media_service'
+import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { SpacePosts } from './space_posts'
+import { SpaceRelation } from './space_relation'
+import type { SpaceScope } from './space_scope'
+import { SpaceSkills } from './space_skills'
+
+export interface CompanionSpaceLogicOptions {
+  readonly gateway?: CompanionSpaceGateway
+  readonly users?: Pick<UserManager, 'userId'>
+  readonly newVoice?: () => ProfileVoiceMediaService
+}
+
+/** A person's space, with all that a visitor can do there. Pages that show the same one share it. */
+export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
+  @reactive accessor space: CompanionSpaceProfileResp | undefined
+  @reactive accessor selectedTab: CompanionSpaceTab = 'profile'
+  /** '' while nothing plays. */
+  @reactive accessor playingVoiceUrl = ''
+  /** Whose space it is; '' when the page was opened without anybody. */
+  readonly userId: string
+  readonly gateway: CompanionSpaceGateway
+  readonly skills = new SpaceSkills(this)
+  readonly posts: SpacePosts
+  readonly relation = new SpaceRelation(this)
+  readonly #users: Pick<UserManager, 'userId'>
+  readonly #newVoice: () => ProfileVoiceMediaService
+  readonly #playbacks = new Attempts(this)
+  #args: CompanionSpaceRouteArgs
+  #voice: ProfileVoiceMediaService | undefined
+
+  constructor(
+    args: CompanionSpaceRouteArgs,
+    {
+      gateway = new AppCompanionSpaceGateway(),
+      users = registry.find(UserManager),
+      newVoice = () => new DefaultProfileVoiceMediaService(),
+    }: CompanionSpaceLogicOptions = {},
+  ) {
+    super()
+    this.#args = args
+    this.userId = args.userId.trim()
+    this.gateway = gateway
+    this.posts = new SpacePosts(this)
+    this.#users = users
+    this.#newVoice = newVoice
+  }
+
+  protected override onInit(): void {
+    super.onInit()
+    void this.loadSpace()
+  }
+
+  get isSelfView(): boolean {
+    return this.#args.selfView === true || (this.userId !== '' && this.userId === this.#users.userId)
+  }
+
+  /** Shows what a page that has just opened is about. */
+  show(args: CompanionSpaceRouteArgs): void {
+    this.#args = args
+    const { initialTab = 'profile', initialCompanionSkillId, initialServiceItemId } = args
+    this.skills.choose(initialCompanionSkillId, initialServiceItemId)
+    if (initialTab === 'dynamics') void this.posts.list.loadIfNeeded()
+    if (initialTab === 'skill') void this.skills.load()
+    this.selectedTab = initialTab
+  }
+
+  loadSpace = async (): Promise<void> => {
+    const { userId } = this
+    if (userId === '') {
+      logger.warning('陪玩空间加载已拦截: userId 为空')
+      this.setError(9999, '空间参数无效')
+      return
+    }
+    this.setBusy()
+    logger.info(`陪玩空间加载开始: userId=${userId} selfView=${this.#args.selfView ?? false}`)
+    this.show(this.#args)
+    try {
+      const space = await this.gateway.fetchSpace(userId)
+      if (!this.isAlive) return
+      this.#take(space)
+      this.setIdle()
+      logger.info(`陪玩空间加载成功: userId=${userId} hasOrderableService=${space.hasOrderableService}`)
+    } catch (error) {
+      if (!this.isAlive) return
+      logger.error(`陪玩空间加载失败: userId=${userId}`, { error })
+      this.setError(9999, resolveErrorMessage(error, '加载空间失败，请稍后重试'))
+    }
+  }
+
+  /** The tab that can be shown: who offers nothing has no skills to show. */
+  get shownTab(): CompanionSpaceTab {
+    const hasSkills = (this.space?.skills.length ?? 0) > 0
+    return this.selectedTab === 'skill' && !hasSkills ? 'profile' : this.selectedTab
+  }
+
+  selectTab = (tab: CompanionSpaceTab): void => {
+    this.selectedTab = tab
+    if (tab === 'dynamics') void this.posts.list.loadIfNeeded()
+    if (tab === 'skill') void this.skills.load()
+  }
+
+  openChat = async (): Promise<void> => {
+    const user = this.space?.user
+    const profile =
+      user &&
+      new ImChatProfile({
+        userId: this.userId,
+        nickname: user.displayName,
+        avatar: user.avatarUrl,
+        avatarFrame: '',
+        gender: user.gender,
+        roles: user.roles,
+        isCompanion: user.roles.has('companion'),
+        available: true,
+      })
+    await openPage('/chat/detail', new ImChatRouteArgs({ targetUserId: this.userId, profile }))
+  }
+
+  openOrderConfirm = async (): Promise<void> => {
+    const { space, userId } = this
+    const { selectedSkill, selectedServiceItem } = this.skills
+    if (!space || !selectedSkill || !selectedServiceItem) {
+      AppToast.show('暂无可下单服务')
+      return
+    }
+    const { displayName: nickname, avatarUrl } = space.user
+    await openPage('/orders/confirm', {
+      companionUserId: userId,
+      companionSkillId: selectedSkill.id,
+      serviceItemId: selectedServiceItem.id,
+      quantity: 1,
+      companionSnapshot: new OrderConfirmCompanionSnapshot({ userId, nickname, avatarUrl }),
+      serviceOptions: orderOptionsOf(space),
+    })
+  }
+
+  openReport = () =>
+    openPage('/report', { targetType: 'userSpace', targetId: this.userId, scene: 'userSpace' })
+
+  openProfileEdit = async (): Promise<void> => {
+    if (this.isSelfView && (await openPage('/auth/profile-edit')) === true) await this.#refresh()
+  }
+
+  playVoiceIntro = async (url: string): Promise<void> => {
+    if (url.trim() === '') {
+      AppToast.show('语音暂不可播放')
+      return
+    }
+    const playback = this.#playbacks.begin()
+    this.playingVoiceUrl = url
+    try {
+      await this.#player().play(url)
+    } catch (error) {
+      if (playback.isCurrent) this.toastError(error, '语音播放失败，请稍后重试')
+    }
+    if (playback.isCurrent) this.playingVoiceUrl = ''
+  }
+
+  #player(): ProfileVoiceMediaService {
+    if (!this.#voice) {
+      const voice = this.#newVoice()
+      this.#voice = voice
+      this.own(() => void voice.dispose().catch(() => {}))
+    }
+    return this.#voice
+  }
+
+  async #refresh(): Promise<void> {
+    const { userId } = this
+    logger.info(`陪玩空间编辑资料返回刷新开始: userId=${userId}`)
+    try {
+      const space = await this.gateway.fetchSpace(userId)
+      if (!this.isAlive) return
+      this.#take(space)
+      logger.info(`陪玩空间编辑资料返回刷新成功: userId=${userId}`)
+    } catch (error) {
+      logger.error(`陪玩空间编辑资料返回刷新失败: userId=${userId}`, { error })
+      if (this.isAlive) this.toastError(error, '资料刷新失败，请稍后重试')
+    }
+  }
+
+  /** What the answer leaves out stays as it was loaded on its own. */
+  #take(space: CompanionSpaceProfileResp): void {
+    this.posts.take(space.dynamics)
+    this.space = this.skills.complete(space)
+  }
+}

@@ -1,0 +1,72 @@
+import { PagedList } from '../../lib_base/controller/paged_list'
+import { logger } from '../../lib_base/log/x_log'
+import { errorToastText } from '../../lib_base/net/exception_handle'
+import { openPage } from '../../lib_base/routers/open_page'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { CompanionSpaceDynamicsPage } from '../../model/companion_space/companion_space_profile_resp'
+import type { DynamicFeedItem } from '../../model/dynamic/dynamic_post'
+import type { SpaceScope } from './space_scope'
+
+/** What the user has posted. */
+export class SpacePosts {
+  readonly list: PagedList<DynamicFeedItem, string>
+
+  constructor(private readonly scope: SpaceScope) {
+    this.list = new PagedList(
+      scope,
+      async (cursor) => pageOf(await scope.gateway.fetchUserDynamics(scope.userId, cursor)),
+      {
+        idOf: ({ id }) => id,
+        name: '陪玩空间动态',
+        about: () => `userId=${scope.userId}`,
+        fallback: {
+          first: '加载动态失败，请稍后重试',
+          refresh: '加载动态失败，请稍后重试',
+          more: '加载更多动态失败',
+        },
+      },
+    )
+  }
+
+  /** The first posts may come with the space. */
+  take(dynamics: CompanionSpaceDynamicsPage): void {
+    if (!dynamics.isEmpty) this.list.put(pageOf(dynamics))
+  }
+
+  /** A like that was given or taken back there shows here too. */
+  open = async (postId: string): Promise<void> => {
+    const result = await openPage('/dynamics/detail', { dynamicId: postId })
+    if (!result) return
+    const { liked, likeCount } = result
+    this.list.items = this.list.items.map((post) =>
+      post.id === result.postId ? post.copyWith({ liked, likeCount }) : post,
+    )
+  }
+
+  report = (postId: string) =>
+    openPage('/report', { targetType: 'dynamicPost', targetId: postId, scene: 'userSpace' })
+
+  /** Only one's own. */
+  delete = async (postId: string): Promise<void> => {
+    const { scope, list } = this
+    if (!scope.isSelfView) return
+    logger.info(`陪玩空间删除动态开始: dynamicId=${postId}`)
+    try {
+      await scope.gateway.deleteDynamic(postId)
+      list.items = list.items.filter(({ id }) => id !== postId)
+      logger.info(`陪玩空间删除动态成功: dynamicId=${postId}`)
+      AppToast.show('动态已删除')
+    } catch (error) {
+      logger.error(`陪玩空间删除动态失败: dynamicId=${postId}`, { error })
+      const text = errorToastText(error, '删除失败，请稍后重试')
+      if (text) AppToast.show(text)
+    }
+  }
+
+  publish = () => openPage('/dynamics/publish')
+}
+
+const pageOf = ({ items, nextCursor, hasMore }: CompanionSpaceDynamicsPage) => ({
+  items,
+  next: hasMore ? nextCursor : undefined,
+})

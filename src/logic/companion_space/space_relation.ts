@@ -1,0 +1,58 @@
+import { logger } from '../../lib_base/log/x_log'
+import { errorToastText } from '../../lib_base/net/exception_handle'
+import { SingleFlight } from '../../lib_base/util/single_flight'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
+import { notLoadedYet, type SpaceScope } from './space_scope'
+
+type Action = 'follow' | 'unfollow' | 'block' | 'unblock'
+type Relation = Partial<Pick<CompanionSpaceProfileResp, 'isFollowed' | 'isBlocked'>>
+
+const actions: Readonly<Record<Action, { readonly relation: Relation; readonly fallback: string }>> = {
+  follow: { relation: { isFollowed: true }, fallback: '关注失败，请稍后重试' },
+  unfollow: { relation: { isFollowed: false }, fallback: '取消关注失败，请稍后重试' },
+  block: { relation: { isBlocked: true, isFollowed: false }, fallback: '拉黑失败，请稍后重试' },
+  unblock: { relation: { isBlocked: false }, fallback: '解除拉黑失败，请稍后重试' },
+}
+
+/** What the signed-in user is to whom the space belongs. */
+export class SpaceRelation {
+  readonly #changes = new SingleFlight<void>()
+
+  constructor(private readonly scope: SpaceScope) {}
+
+  get isFollowing(): boolean {
+    return this.scope.space?.isFollowed ?? false
+  }
+
+  get isBlocked(): boolean {
+    return this.scope.space?.isBlocked ?? false
+  }
+
+  follow = () => this.#change('follow')
+  unfollow = () => this.#change('unfollow')
+  block = () => this.#change('block')
+  unblock = () => this.#change('unblock')
+
+  #change(action: Action): Promise<void> {
+    const { scope } = this
+    return this.#changes.run(async () => {
+      if (!scope.space) {
+        AppToast.show(notLoadedYet)
+        return
+      }
+      const about = `action=${action} userId=${scope.userId}`
+      const { relation, fallback } = actions[action]
+      logger.info(`陪玩空间关系操作开始: ${about}`)
+      try {
+        await scope.gateway[action](scope.userId)
+        scope.space = scope.space.copyWith(relation)
+        logger.info(`陪玩空间关系操作成功: ${about}`)
+      } catch (error) {
+        logger.error(`陪玩空间关系操作失败: ${about}`, { error })
+        const text = errorToastText(error, fallback)
+        if (text) AppToast.show(text)
+      }
+    })
+  }
+}

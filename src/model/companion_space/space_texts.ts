@@ -1,0 +1,53 @@
+import { dateTimeText } from '../../lib_base/util/date_time'
+import type { CompanionSpaceReview, CompanionSpaceUserSummary } from './companion_space_profile_resp'
+
+/** How a space puts things into words. */
+
+export interface OnlineStatus {
+  readonly text: string
+  readonly tone: 'green' | 'gray'
+}
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+/** Whether the user is here, or was lately; undefined when there is nothing to say. */
+export function onlineStatusOf(user: CompanionSpaceUserSummary, now: number): OnlineStatus | undefined {
+  const { onlineVisibilityStatus: visibility, online, lastActiveAt } = user
+  if (visibility === 'hidden') return undefined
+  if (online) return { text: '在线', tone: 'green' }
+  if (visibility === 'unknown' || lastActiveAt === undefined) return undefined
+  const away = Math.max(0, now - lastActiveAt)
+  if (away > 24 * HOUR) return undefined
+  if (away <= 10 * MINUTE) return { text: '刚刚在线', tone: 'green' }
+  const text = away < HOUR ? `${Math.floor(away / MINUTE)}分钟前在线` : `${Math.floor(away / HOUR)}小时前在线`
+  return { text, tone: 'gray' }
+}
+
+export const voiceIntroText = (seconds = 0): string => (seconds < 1 ? '语音介绍' : `${seconds}''`)
+
+/** Scores above ten are out of a hundred, and shown out of five. */
+export function reviewScoreText(score: number): string {
+  if (score < 1) return '暂无'
+  if (score <= 10 || score > 100) return String(score)
+  return (score / 20).toFixed(score % 20 === 0 ? 0 : 1)
+}
+
+export const reviewDayText = ({ createdAt }: CompanionSpaceReview): string =>
+  createdAt ? dateTimeText(createdAt).slice(0, 10) : ''
+
+/** "4.8分"; a rating that isn't there yet has no unit. */
+export function ratingWithUnit(rating: string, missing: string): string {
+  const text = rating.replaceAll(' ', '')
+  if (text === '' || text === '暂无') return missing
+  return text.endsWith('分') ? text : `${text}分`
+}
+
+/** What is said of a skill; of everything while no review names one. */
+export const reviewsOf = (
+  reviews: readonly CompanionSpaceReview[],
+  skillId: string,
+): readonly CompanionSpaceReview[] =>
+  reviews.some(({ companionSkillId }) => companionSkillId !== '')
+    ? reviews.filter(({ companionSkillId }) => companionSkillId === skillId)
+    : reviews

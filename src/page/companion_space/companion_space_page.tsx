@@ -1,0 +1,138 @@
+import { useLayoutEffect, useMemo, useState } from 'preact/hooks'
+import { definePage } from '../../lib_base/routers/page_entry'
+import type { Route } from '../../lib_base/routers/route'
+import { AppSystemUiRegion } from '../../lib_base/widgets/basic/app_system_ui_region'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
+import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space_logic'
+import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
+import { lightIcons } from '../../platform/system_bars/system_bars'
+import css from './companion_space_page.module.css'
+import { SpaceHero } from './hero/space_hero'
+import { SpaceAsset, SpaceBackButton } from './pieces/space_pieces'
+import { SpaceTabs } from './tabs/space_tabs'
+
+const argsOf = ({ args }: Route) => CompanionSpaceRouteArgs.tryParse(args) ?? { userId: '' }
+
+export const companionSpacePage = definePage({
+  share: (route) => ({ as: CompanionSpaceLogic, tag: CompanionSpaceRouteArgs.controllerTag(argsOf(route)) }),
+  create: (route) => new CompanionSpaceLogic(argsOf(route)),
+  view: ({ logic, route }) =>
+    logic.userId === '' ? <NobodysSpace route={route} /> : <CompanionSpacePage logic={logic} route={route} />,
+})
+
+/** The page was opened without saying whose. */
+function NobodysSpace({ route }: { readonly route: Route }) {
+  useLayoutEffect(() => {
+    AppToast.show('空间参数无效')
+    route.back()
+  }, [])
+  return null
+}
+
+interface CompanionSpacePageProps {
+  readonly logic: CompanionSpaceLogic
+  readonly route: Route
+}
+
+/** A person's photos, profile and posts, and what can be ordered from them. */
+function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
+  const args = useMemo(() => argsOf(route), [route])
+  // An earlier page of the same person may have left it at something else.
+  useState(() => logic.show(args))
+  const back = () => route.back()
+  return (
+    <AppSystemUiRegion style={lightIcons}>
+      <main class={css.page} data-key="companion_space_page">
+        {getPageStateView(
+          logic,
+          () =>
+            logic.space && (
+              <>
+                <div class={css.content} data-self={logic.isSelfView || undefined}>
+                  <SpaceTabs
+                    logic={logic}
+                    space={logic.space}
+                    head={<SpaceHero logic={logic} space={logic.space} onBack={back} />}
+                    initialPostId={args.initialDynamicId ?? ''}
+                    onBack={back}
+                  />
+                </div>
+                {logic.isSelfView ? <PublishBar logic={logic} /> : <BottomBar logic={logic} />}
+              </>
+            ),
+          {
+            busyWidget: <Loading onBack={back} />,
+            errorWidget: (
+              <div class={css.failed}>
+                <SpaceBackButton onTap={back} />
+                <StateErrorWidget
+                  message={logic.viewStateError?.message}
+                  onPressed={() => void logic.loadSpace()}
+                />
+              </div>
+            ),
+          },
+        )}
+      </main>
+    </AppSystemUiRegion>
+  )
+}
+
+/** The shape of what is on its way. */
+const Loading = ({ onBack }: { readonly onBack: () => void }) => (
+  <div class={css.loading} data-key="companion_space_loading">
+    <div class={css.loadingHero}>
+      <SpaceBackButton onTap={onBack} />
+    </div>
+    <i />
+    <i />
+    <i />
+  </div>
+)
+
+function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
+  return (
+    <footer class={css.bar} data-key="companion_space_bottom_bar">
+      <XButton
+        variant="primaryGradient"
+        class={css.action}
+        dataKey="companion_space_chat"
+        height={50}
+        text="发消息"
+        icon={<SpaceAsset name="figma_message_icon.png" width={22} />}
+        onPressed={() => void logic.openChat()}
+      />
+      {logic.shownTab === 'skill' && (
+        <XButton
+          variant="custom"
+          class={css.action}
+          dataKey="companion_space_order"
+          height={50}
+          text="立即下单"
+          textStyle={{ color: '#fff', fontWeight: 700 }}
+          backgroundColor="#ffbb00"
+          borderRadius={10}
+          icon={<SpaceAsset name="figma_order_icon.png" width={22} />}
+          onPressed={() => void logic.openOrderConfirm()}
+        />
+      )}
+    </footer>
+  )
+}
+
+const PublishBar = ({ logic }: Pick<CompanionSpacePageProps, 'logic'>) =>
+  logic.shownTab === 'dynamics' ? (
+    <footer class={css.publish}>
+      <XButton
+        variant="primaryGradient"
+        dataKey="companion_space_publish"
+        text="发布动态"
+        height={50}
+        borderRadius={10}
+        onPressed={() => void logic.posts.publish()}
+      />
+    </footer>
+  ) : null

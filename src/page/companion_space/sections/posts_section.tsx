@@ -1,0 +1,101 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { glide } from '../../../lib_base/widgets/list/glide'
+import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
+import {
+  StateBusyWidget,
+  StateEmptyWidget,
+  StateErrorWidget,
+} from '../../../lib_base/widgets/state/view_state_widget'
+import type { CompanionSpaceLogic } from '../../../logic/companion_space/companion_space_logic'
+import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
+import { DynamicPostCard } from '../../common/post/dynamic_post_card'
+import { managePost } from '../space_dialogs'
+import css from './posts_section.module.css'
+
+interface PostsSectionProps {
+  readonly logic: CompanionSpaceLogic
+  readonly scroller: () => HTMLElement | null
+  /** Another tab is what scrolls now. */
+  readonly isAside: () => boolean
+  /** A post that the page was opened for; '' for none. */
+  readonly initialPostId: string
+}
+
+/** What somebody has posted. */
+export function PostsSection({ logic, scroller, isAside, initialPostId }: PostsSectionProps) {
+  const { list } = logic.posts
+  const placeOf = useRef<(id: string) => number | undefined>(() => undefined)
+  const isThere = list.items.some(({ id }) => id === initialPostId)
+  useLayoutEffect(() => {
+    const element = scroller()
+    if (!isThere || !element) return
+    const from = element.scrollTop
+    return glide(element, 260, (left) => {
+      // Cards on the way may turn out higher than they were thought to be.
+      const place = (placeOf.current(initialPostId) ?? from) - 0.08 * element.clientHeight
+      element.scrollTop = place + (from - place) * left
+    })
+  }, [isThere])
+  return (
+    <div data-key="companion_space_dynamics_section" class={css.section}>
+      {list.items.length === 0 ? (
+        <NoPosts logic={logic} />
+      ) : (
+        <VirtualMasonry
+          items={list.items}
+          columns={1}
+          rowGap={16}
+          columnGap={0}
+          scroller={scroller}
+          isAside={isAside}
+          placeRef={(find) => {
+            placeOf.current = find
+          }}
+          estimateHeight={estimateHeight}
+          render={(post) => <Post logic={logic} post={post} />}
+        />
+      )}
+    </div>
+  )
+}
+
+function NoPosts({ logic }: Pick<PostsSectionProps, 'logic'>) {
+  const { state, errorMessage, load } = logic.posts.list
+  return (
+    <div class={css.state}>
+      {state === 'busy' && <StateBusyWidget />}
+      {state === 'error' && (
+        <StateErrorWidget message={errorMessage} actionLabel="重试" onPressed={() => void load()} />
+      )}
+      {(state === 'empty' || state === 'idle') && (
+        <StateEmptyWidget message={logic.isSelfView ? '暂无动态' : 'TA 暂时没有公开动态'} />
+      )}
+    </div>
+  )
+}
+
+const Post = ({ logic, post }: { readonly logic: CompanionSpaceLogic; readonly post: DynamicFeedItem }) => (
+  <div
+    class={css.post}
+    data-key={`companion_space_post_${post.id}`}
+    onClick={({ target }) => {
+      // The card's own buttons do something else.
+      if (!(target as Element).closest('button')) void logic.posts.open(post.id)
+    }}
+  >
+    <DynamicPostCard
+      data={post}
+      heroTagPrefix="companion_space_dynamic"
+      onMoreTap={() =>
+        void (logic.isSelfView ? managePost(logic.posts, post.id) : logic.posts.report(post.id))
+      }
+      bordered
+    />
+  </div>
+)
+
+function estimateHeight({ excerpt, media, hasSkill }: DynamicFeedItem, width: number): number {
+  const lines = Math.ceil((excerpt.length * 15) / (width - 30))
+  const pictures = media ? Math.min(360, Math.max(188, (width - 30) / media.safeAspectRatio)) + 12 : 0
+  return 110 + lines * 24 + pictures + (hasSkill ? 48 : 0)
+}

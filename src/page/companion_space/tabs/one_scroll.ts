@@ -1,0 +1,95 @@
+import { signal } from '@preact/signals'
+import type { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
+
+interface OneScrollParts {
+  readonly scroller: HTMLElement
+  /** Sticks to the top. */
+  readonly tabRow: HTMLElement
+  /** Holds the pages, each in a child of its own. */
+  readonly box: HTMLElement
+  readonly pages: PageScroll
+}
+
+/**
+ * Lets pages of any height that lie side by side scroll as one with what stands above them.
+ *
+ * Their box is as high as the page that shows, and between two pages something between. Once the tab row has reached
+ * the top, each page keeps a place of its own: beside the current page the others lie shifted, so that their place
+ * shows, and when one of them comes to rest, the scroll takes its place over. Nothing of that can be seen.
+ */
+export class OneScroll {
+  /** The tab row has reached the top. */
+  readonly isPinned = signal(false)
+  readonly #places = new Map<number, number>()
+  #parts: OneScrollParts | undefined
+  #sizes: ResizeObserver | undefined
+  /** From where on the tab row is pinned. */
+  #pinAt = Number.POSITIVE_INFINITY
+  #current = 0
+
+  attach(parts: OneScrollParts): () => void {
+    this.#parts = parts
+    this.#current = parts.pages.index
+    this.#sizes = new ResizeObserver(() => this.#measure())
+    this.#sizes.observe(parts.scroller)
+    const listening = new AbortController()
+    const draw = () => this.draw()
+    parts.scroller.addEventListener('scroll', draw, { passive: true, signal: listening.signal })
+    return () => {
+      listening.abort()
+      this.#sizes?.disconnect()
+      this.#parts = undefined
+    }
+  }
+
+  /** After each drawing, for pages may have come. */
+  watchPages(): void {
+    for (const page of this.#parts?.box.children ?? []) this.#sizes?.observe(page)
+  }
+
+  /** What scrolls now is another page. */
+  isAside(index: number): boolean {
+    return this.isPinned.peek() && index !== this.#current
+  }
+
+  rest(index: number): void {
+    if (!this.#parts || index === this.#current) return
+    const { scrollTop } = this.#parts.scroller
+    if (this.isPinned.peek()) this.#places.set(this.#current, scrollTop)
+    const place = this.isPinned.peek() ? this.#placeOf(index) : scrollTop
+    this.#current = index
+    this.draw(place)
+    this.#parts.scroller.scrollTop = place
+  }
+
+  draw(scrollTop = this.#parts?.scroller.scrollTop ?? 0): void {
+    if (!this.#parts) return
+    const { scroller, box, pages } = this.#parts
+    this.isPinned.value = scrollTop >= this.#pinAt
+    if (!this.isPinned.peek()) this.#places.clear()
+    const shifts = Array.from(box.children, (page, index) => {
+      const shift = this.isAside(index) ? scrollTop - this.#placeOf(index) : 0
+      ;(page as HTMLElement).style.transform = shift === 0 ? '' : `translateY(${shift}px)`
+      return shift
+    })
+    const place = Math.max(0, Math.min(pages.place, shifts.length - 1))
+    const endOf = (index: number) =>
+      (shifts[index] ?? 0) + ((box.children[index] as HTMLElement).offsetHeight ?? 0)
+    const [left, right] = [endOf(Math.floor(place)), endOf(Math.ceil(place))]
+    const height = left + (right - left) * (place % 1)
+    // Never so low that the scroll would have to give way.
+    const least = scrollTop + scroller.clientHeight - box.offsetTop
+    box.style.height = `${Math.max(height, least)}px`
+  }
+
+  #placeOf(index: number): number {
+    return this.#places.get(index) ?? this.#pinAt
+  }
+
+  #measure(): void {
+    if (!this.#parts) return
+    const { box, tabRow } = this.#parts
+    this.#pinAt = box.offsetTop - tabRow.offsetHeight - Number.parseFloat(getComputedStyle(tabRow).top)
+    this.draw()
+  }
+}

@@ -1,0 +1,127 @@
+import { signal } from '@preact/signals'
+import type { ComponentChild } from 'preact'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
+import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
+import type { CompanionSpaceLogic } from '../../../logic/companion_space/companion_space_logic'
+import type { CompanionSpaceProfileResp } from '../../../model/companion_space/companion_space_profile_resp'
+import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
+import { PostsSection } from '../sections/posts_section'
+import { ProfileSection } from '../sections/profile_section'
+import { SkillSection } from '../sections/skill_section'
+import { OneScroll } from './one_scroll'
+import css from './space_tabs.module.css'
+import { SpaceTabsBar } from './space_tabs_bar'
+
+interface SpaceTabsProps {
+  readonly logic: CompanionSpaceLogic
+  readonly space: CompanionSpaceProfileResp
+  readonly head: ComponentChild
+  readonly initialPostId: string
+  readonly onBack: () => void
+}
+
+const postsIndex = 1
+const tapMs = 240
+const followMs = 220
+
+/** The head, and below it a page for each tab; all of it scrolls as one. */
+export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTabsProps) {
+  const scroller = useRef<HTMLElement | null>(null)
+  const tabRow = useRef<HTMLDivElement>(null)
+  const box = useRef<HTMLDivElement>(null)
+  const { skills } = space
+  const selected = useRef((_index: number) => {})
+  selected.current = (index) => {
+    const skill = skills[index - 2]
+    if (skill) logic.skills.selectSkill(skill.id)
+    logic.selectTab(skill ? 'skill' : index === postsIndex ? 'dynamics' : 'profile')
+  }
+  const index =
+    logic.shownTab === 'skill'
+      ? 2 + skills.findIndex(({ id }) => id === logic.skills.selectedSkill?.id)
+      : logic.shownTab === 'dynamics'
+        ? postsIndex
+        : 0
+
+  const [{ pages, whole, shown }] = useState(() => {
+    const shown = signal(index)
+    const whole = new OneScroll()
+    const pages: PageScroll = new PageScroll(index, {
+      onMove: () => {
+        shown.value = pages.nearest
+        whole.draw()
+        // Their page comes into sight, and shouldn't be empty.
+        if (Math.abs(pages.place - postsIndex) < 1) void logic.posts.list.loadIfNeeded()
+      },
+      onTurn: (turned) => selected.current(turned),
+      onRest: (rested) => whole.rest(rested),
+    })
+    return { pages, whole, shown }
+  })
+  useLayoutEffect(() => {
+    if (scroller.current && tabRow.current && box.current)
+      return whole.attach({ scroller: scroller.current, tabRow: tabRow.current, box: box.current, pages })
+  }, [])
+  useLayoutEffect(() => whole.watchPages())
+  const goTo = (next: number, ms: number) => {
+    shown.value = next
+    if (next !== pages.index) pages.goTo(next, ms)
+  }
+  useLayoutEffect(() => goTo(index, Math.abs(index - pages.index) > 1 ? 0 : followMs), [index])
+
+  const { list } = logic.posts
+  return (
+    <CommonEasyRefresh
+      controller={list.refreshController}
+      onLoad={
+        logic.shownTab === 'dynamics' && list.items.length > 0 && list.hasMore ? list.loadMore : undefined
+      }
+      loadAhead={600}
+      loadFailedText="加载更多动态失败，请稍后重试"
+      scrollerRef={(element) => {
+        scroller.current = element
+      }}
+      dataKey="companion_space_scroll_view"
+    >
+      {head}
+      <SpaceTabsBar
+        barRef={tabRow}
+        tabs={[
+          { key: 'companion_space_tab_profile', label: '资料' },
+          { key: 'companion_space_tab_dynamics', label: '动态' },
+          ...skills.map(({ id, skillName }) => ({
+            key: `companion_space_tab_skill_${id}`,
+            label: skillName,
+            isSkill: true,
+          })),
+        ]}
+        selectedIndex={shown.value}
+        isPinned={whole.isPinned.value}
+        onTap={(tapped) => {
+          goTo(tapped, tapMs)
+          selected.current(tapped)
+        }}
+        onBack={onBack}
+      />
+      <SnapPager scroll={pages} boxRef={box} class={css.pages}>
+        <div class={css.page}>
+          <ProfileSection logic={logic} space={space} />
+        </div>
+        <div class={css.page}>
+          <PostsSection
+            logic={logic}
+            scroller={() => scroller.current}
+            isAside={() => whole.isAside(postsIndex)}
+            initialPostId={initialPostId}
+          />
+        </div>
+        {skills.map((skill) => (
+          <div key={skill.id} class={css.page}>
+            <SkillSection logic={logic} space={space} skill={skill} />
+          </div>
+        ))}
+      </SnapPager>
+    </CommonEasyRefresh>
+  )
+}

@@ -1,0 +1,64 @@
+import type { RefObject } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { px } from '../../../lib_base/ext/px'
+import { charactersOf } from '../../../lib_base/util/characters'
+import { SpaceBackButton } from '../pieces/space_pieces'
+import css from './space_tabs_bar.module.css'
+
+export interface SpaceTabItem {
+  readonly key: string
+  readonly label: string
+  /** Skills have tabs as wide as their names. */
+  readonly isSkill?: boolean
+}
+
+interface SpaceTabsBarProps {
+  readonly barRef: RefObject<HTMLDivElement | null>
+  readonly tabs: readonly SpaceTabItem[]
+  readonly selectedIndex: number
+  /** At the top of the screen it has the way back. */
+  readonly isPinned: boolean
+  readonly onTap: (index: number) => void
+  readonly onBack: () => void
+}
+
+function widthOf({ label, isSkill }: SpaceTabItem): number {
+  const count = charactersOf(label).length
+  if (!isSkill) return 58
+  if (count <= 4) return 74
+  return count <= 7 ? 104 : 132
+}
+
+export function SpaceTabsBar({ tabs, selectedIndex, isPinned, ...props }: SpaceTabsBarProps) {
+  const row = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const tab = row.current?.children[selectedIndex] as HTMLElement | undefined
+    if (!row.current || !tab) return
+    const left = tab.offsetLeft - row.current.offsetLeft - (row.current.clientWidth - tab.offsetWidth) / 2
+    row.current.scrollTo({ left, behavior: 'smooth' })
+  }, [selectedIndex])
+  return (
+    <div ref={props.barRef} class={css.bar} data-pinned={isPinned || undefined}>
+      <div class={css.back} inert={!isPinned}>
+        <SpaceBackButton onTap={props.onBack} />
+      </div>
+      <div ref={row} class={css.tabs} role="tablist">
+        {tabs.map((tab, index) => (
+          <button
+            key={tab.key}
+            type="button"
+            class={css.tab}
+            role="tab"
+            aria-selected={index === selectedIndex}
+            data-key={tab.key}
+            style={{ width: px(widthOf(tab)) }}
+            onClick={() => props.onTap(index)}
+          >
+            <span>{tab.label}</span>
+            <i />
+          </button>
+        ))}
+      </div>
+    </div>
+  )
+}
