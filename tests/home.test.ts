@@ -36,7 +36,7 @@ test('a thousand cards pass by, each once, and few exist at a time; the place is
     const items = Array.from({ length: 50 }, (_, offset) => place + offset).map((at) => ({
       id: `n${at}`,
       type: ['DYNAMIC', 'COMPANION', 'VOICE_ROOM', 'ACTIVITY'][at % 4],
-      data: { content: '字'.repeat((7 * at) % 60), authorUserId: '7' },
+      data: { content: '字'.repeat((7 * at) % 60), authorUserId: '10001' },
     }))
     const next = place + items.length
     const data = { items, nextCursor: next < 1000 ? String(next) : '' }
