@@ -89,9 +89,10 @@ test('two people exchange text and a picture', async () => {
     const canvas = new OffscreenCanvas(600, 300)
     canvas.getContext('2d')?.fillRect(0, 0, 600, 300)
     await im.fileStore.write('/tmp/a.png', await canvas.convertToBlob())
-    return im.send(
-      await im.gateway.createImageMessage({ conversationType: 'private', targetId }, '/tmp/a.png'),
-    )
+    const message = await im.gateway.createImageMessage({ conversationType: 'private', targetId }, '/tmp/a.png')
+    // As it happens to what was picked a day ago.
+    await im.fileStore.delete('/tmp/a.png')
+    return im.send(message)
   }, bo.userId)
   expect(sent).toMatchObject({
     code: 0,

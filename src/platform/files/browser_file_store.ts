@@ -91,8 +91,7 @@ async function open(name: string): Promise<FileStore> {
       created.createObjectStore('parts', { autoIncrement: true }).createIndex('path', 'path'),
     )
     const store = new DatabaseFileStore(database)
-    const old = (await store.list(temporaryDirectory)).filter((file) => file.modifiedAt < Date.now() - DAY_MS)
-    for (const { path } of old) await store.delete(path)
+    deleteOld(store).catch(() => {})
     return store
   } catch {
     // A browser may forbid storage. The files then last as long as the window.
@@ -100,19 +99,33 @@ async function open(name: string): Promise<FileStore> {
   }
 }
 
-/** Files in a database of their own, opened when first needed. */
+async function deleteOld(store: FileStore): Promise<void> {
+  const files = await store.list(temporaryDirectory)
+  const old = files.filter((file) => file.modifiedAt < Date.now() - DAY_MS)
+  for (const { path } of old) await store.delete(path)
+}
+
+/** Files in a database of their own, opened when first needed, and again after the browser has closed it. */
 function openedWhenNeeded(name: string): FileStore {
   let opened: Promise<FileStore> | undefined
-  const store = () => {
+  const use = async <T>(work: (store: FileStore) => Promise<T>): Promise<T> => {
     opened ??= open(name)
-    return opened
+    const current = opened
+    try {
+      return await work(await current)
+    } catch (error) {
+      // Nothing has been done then.
+      if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
+      if (opened === current) opened = open(name)
+      return work(await opened)
+    }
   }
   return {
-    read: async (path) => (await store()).read(path),
-    write: async (path, content) => (await store()).write(path, content),
-    append: async (path, text) => (await store()).append(path, text),
-    delete: async (path) => (await store()).delete(path),
-    list: async (directory) => (await store()).list(directory),
+    read: (path) => use((store) => store.read(path)),
+    write: (path, content) => use((store) => store.write(path, content)),
+    append: (path, text) => use((store) => store.append(path, text)),
+    delete: (path) => use((store) => store.delete(path)),
+    list: (directory) => use((store) => store.list(directory)),
   }
 }
 

@@ -1,3 +1,5 @@
+import { extensionOf } from '../../../lib_base/util/file_name'
+import { nextMicros } from '../../clock/clock'
 import type { FileStore } from '../../files/file_store'
 import type { ImConversationId } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
@@ -18,37 +20,40 @@ export class ImMedia {
   ) {}
 
   /** Undefined when there is no such file. */
-  async createVoice(id: ImConversationId, local: string, duration: number): Promise<ImMessage | undefined> {
-    if (!(await this.files.read(local))) return undefined
-    return { ...newMessage(id), messageType: 'voice', local, duration }
+  async createVoice(id: ImConversationId, path: string, duration: number): Promise<ImMessage | undefined> {
+    const file = await this.files.read(path)
+    return file && { ...newMessage(id), messageType: 'voice', local: await this.#keep(file, path), duration }
   }
 
   /** Undefined when the file is no picture. */
-  async createImage(id: ImConversationId, local: string): Promise<ImMessage | undefined> {
-    const picture = await describePicture(await this.files.read(local))
+  async createImage(id: ImConversationId, path: string): Promise<ImMessage | undefined> {
+    const file = await this.files.read(path)
+    const picture = file && (await describePicture(file))
     if (!picture) return undefined
     const { width: thumbnailWidth, height: thumbnailHeight, thumbnailBase64 } = picture
     return {
       ...newMessage(id),
       messageType: 'image',
-      local,
+      local: await this.#keep(file, path),
       thumbnailWidth,
       thumbnailHeight,
       thumbnailBase64,
     }
   }
 
-  async createGif(id: ImConversationId, local: string): Promise<ImMessage | undefined> {
-    const picture = await describePicture(await this.files.read(local))
-    return (
-      picture && {
-        ...newMessage(id),
-        messageType: 'gif',
-        local,
-        width: picture.width,
-        height: picture.height,
-      }
-    )
+  async createGif(id: ImConversationId, path: string): Promise<ImMessage | undefined> {
+    const file = await this.files.read(path)
+    const picture = file && (await describePicture(file))
+    if (!picture) return undefined
+    const { width, height } = picture
+    return { ...newMessage(id), messageType: 'gif', local: await this.#keep(file, path), width, height }
+  }
+
+  /** The message's own copy. What was picked or recorded goes after a day, and the message may fail for longer. */
+  async #keep(file: Blob, path: string): Promise<string> {
+    const own = `/im/sent/${nextMicros()}.${extensionOf(path)}`
+    await this.files.write(own, file)
+    return own
   }
 
   /**
@@ -83,8 +88,7 @@ export class ImMedia {
 }
 
 /** A small version of the picture, with its size. */
-async function describePicture(blob: Blob | undefined): Promise<PictureInfo | undefined> {
-  if (!blob) return undefined
+async function describePicture(blob: Blob): Promise<PictureInfo | undefined> {
   try {
     const picture = await createImageBitmap(blob)
     const scale = Math.min(1, thumbnailSide / Math.max(picture.width, picture.height))
