@@ -88,10 +88,13 @@ test('two people exchange text and a picture', async () => {
   const sent = await ann.page.evaluate(async (targetId) => {
     const canvas = new OffscreenCanvas(600, 300)
     canvas.getContext('2d')?.fillRect(0, 0, 600, 300)
-    await im.fileStore.write('/tmp/a.png', await canvas.convertToBlob())
-    const message = await im.gateway.createImageMessage({ conversationType: 'private', targetId }, '/tmp/a.png')
+    await im.fileStore.write('/photos/a.png', await canvas.convertToBlob())
+    const message = await im.gateway.createImageMessage(
+      { conversationType: 'private', targetId },
+      '/photos/a.png',
+    )
     // As it happens to what was picked a day ago.
-    await im.fileStore.delete('/tmp/a.png')
+    await im.fileStore.delete('/photos/a.png')
     return im.send(message)
   }, bo.userId)
   expect(sent).toMatchObject({

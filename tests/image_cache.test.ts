@@ -1,6 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type * as Files from '../src/platform/files/browser_file_store'
 import type * as ImageCache from '../src/platform/image_cache/image_cache'
 import { useWorkbench, type Window } from './support/workbench'
 
@@ -22,34 +23,48 @@ const host = createServer((request, response) => {
 beforeAll(() => new Promise<void>((done) => host.listen(0, done)))
 afterAll(() => host.close())
 
+const addressOf = (path: string) => `http://localhost:${(host.address() as AddressInfo).port}${path}`
+
 /** Shows a picture as a view does. Gives its width, or nothing after an error event. */
 const show = (window: Window, path: string) =>
   window.use<typeof ImageCache, number | undefined, string>(
     module,
     async ({ loadNetworkImage }, url) => {
-      const { src, release } = await loadNetworkImage(url)
+      const { src, keep, release } = await loadNetworkImage(url)
       const image = new Image()
       image.src = src
       return image
         .decode()
         .then(
-          () => image.width,
+          () => {
+            keep?.()
+            return image.width
+          },
           () => undefined,
         )
         .finally(release)
     },
-    `http://localhost:${(host.address() as AddressInfo).port}${path}`,
+    addressOf(path),
   )
 
-test('a picture that was shown before is not fetched again, also after a reload and in another window', async () => {
+const isKept = (window: Window, path: string) =>
+  window.use<typeof Files, boolean, string>(
+    '/src/platform/files/browser_file_store.ts',
+    async ({ pictureStore }, url) =>
+      (await pictureStore.read(`/image_cache/${encodeURIComponent(url)}`)) !== undefined,
+    addressOf(path),
+  )
+
+test('a picture that was shown before comes from the device, also after a reload and in another window', async () => {
   const window = await bench.open()
   expect(await show(window, '/open/a.svg')).toBe(7)
-  expect(await show(window, '/open/a.svg')).toBe(7)
+  await expect.poll(() => isKept(window, '/open/a.svg')).toBe(true)
+  asked.length = 0
   await window.reload()
   expect(await show(window, '/open/a.svg')).toBe(7)
   const second = await bench.open()
   expect(await show(second, '/open/a.svg')).toBe(7)
-  expect(asked.splice(0)).toEqual(['/open/a.svg'])
+  expect(asked).toEqual([])
 })
 
 test('a picture whose host lets nobody read it still shows, and a missing one gives the view its error', async () => {

@@ -38,6 +38,20 @@ test('two windows write to one file and lose nothing, and a reload finds it all'
   ])
 })
 
+test('files go on after the browser has closed their database', async () => {
+  const window = await bench.open()
+  const read = () => files(window, async ({ fileStore }) => (await fileStore.read('/a.txt'))?.text())
+  await files(window, ({ fileStore }) => fileStore.write('/a.txt', 'a'))
+  await window.page.evaluate(async () => {
+    const gone = indexedDB.deleteDatabase('files')
+    await new Promise((done) => (gone.onsuccess = done))
+  })
+  expect(await read()).toBeUndefined()
+  await files(window, ({ fileStore }) => fileStore.write('/a.txt', 'b'))
+  await window.reload()
+  expect(await read()).toBe('b')
+})
+
 test('the address of a file shows it as it was, even after the file has changed', async () => {
   const window = await bench.open()
   const texts = await files(window, async ({ fileStore, openUrl }) => {

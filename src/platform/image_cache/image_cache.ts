@@ -1,40 +1,52 @@
+import { Turns } from '../../lib_base/util/turns'
 import { pictureStore } from '../files/browser_file_store'
 import type { FileStore } from '../files/file_store'
+import { scrollingEnded } from '../motion/scrolling'
 import { imageDirectory, type ShownPicture } from './image_index'
 
 /** A network picture for an `<img>`. Release it when the view is gone. */
 export interface NetworkImage {
   readonly src: string
+  /** To be called when the view shows it: then it is worth a place on the device. */
+  readonly keep?: () => void
   release(): void
 }
 
 /** Pictures that no view shows stay open, so that a list that scrolls back draws them at once. */
 const OPEN_LIMIT = 100
-const PLAIN_MS = 60_000
+const PAUSE_MS = 60_000
 
 interface OpenPicture {
   readonly src: Promise<string>
   views: number
 }
 
+const pathOf = (url: string) => `${imageDirectory}/${encodeURIComponent(url)}`
+
 export class ImageCache {
   /** Longest unused first. */
   readonly #open = new Map<string, OpenPicture>()
-  /** Hosts that let pages show their pictures but not read them, and until when that is believed. */
-  readonly #plainHosts = new Map<string, number>()
+  readonly #toKeep = new Set<string>()
+  readonly #turns = new Turns()
+  /** Hosts whose pictures can't be kept, such as those that let pages show them but not read them, and until when. */
+  readonly #paused = new Map<string, number>()
 
   constructor(
     private readonly files: FileStore,
     private readonly tellKeeper: (shown: ShownPicture) => void,
+    private readonly quiet: () => Promise<void> = scrollingEnded,
   ) {}
 
+  /** From the device or, for a new picture, its own address, which the browser shows soonest. */
   async load(url: string): Promise<NetworkImage> {
     const picture = this.#open.get(url) ?? { src: this.#find(url), views: 0 }
     picture.views++
     this.#touch(url, picture)
+    const src = await picture.src
     let isReleased = false
     return {
-      src: await picture.src,
+      src,
+      keep: src === url ? () => this.#keep(url) : undefined,
       release: () => {
         if (isReleased) return
         isReleased = true
@@ -62,43 +74,56 @@ export class ImageCache {
   }
 
   async #find(url: string): Promise<string> {
-    const path = `${imageDirectory}/${encodeURIComponent(url)}`
-    const kept = await this.files.read(path)
-    const picture = kept ?? (await this.#fetch(url))
-    if (!picture) return url
-    // A full device keeps no more pictures, and still shows them.
-    if (!kept) this.files.write(path, picture).catch(() => {})
-    this.tellKeeper({ path, size: picture.size })
-    return URL.createObjectURL(picture)
+    const path = pathOf(url)
+    const kept = await this.files.read(path).catch(() => undefined)
+    if (!kept) return url
+    this.tellKeeper({ path, size: kept.size })
+    return URL.createObjectURL(kept)
   }
 
-  /** Nothing when the picture can't be read here; the view may still be able to show it. */
-  async #fetch(url: string): Promise<Blob | undefined> {
+  #keep(url: string): void {
+    if (this.#toKeep.has(url)) return
+    this.#toKeep.add(url)
+    void this.#turns.run(async () => {
+      await this.quiet()
+      await this.#store(url)
+      this.#toKeep.delete(url)
+    })
+  }
+
+  async #store(url: string): Promise<void> {
     const { host } = new URL(url)
-    if ((this.#plainHosts.get(host) ?? 0) > Date.now()) return undefined
+    if ((this.#paused.get(host) ?? 0) > Date.now()) return
     try {
-      const reply = await fetch(url, { credentials: 'omit' })
+      // The browser has it from showing it.
+      const reply = await fetch(url, { cache: 'force-cache', priority: 'low' })
       const picture = await reply.blob()
-      return reply.ok && picture.type.startsWith('image/') ? picture : undefined
+      if (!reply.ok || !picture.type.startsWith('image/')) return
+      await this.files.write(pathOf(url), picture)
+      this.tellKeeper({ path: pathOf(url), size: picture.size })
     } catch {
-      this.#plainHosts.set(host, Date.now() + PLAIN_MS)
-      return undefined
+      this.#paused.set(host, Date.now() + PAUSE_MS)
     }
   }
 }
 
-let keeper: Worker | undefined
-let shown: ShownPicture[] = []
+/** The keeper comes with a database engine, which has time until no picture has been shown for so long. */
+const KEEPER_MS = 60_000
 
-/** The keeper comes with a database engine, so it starts only after the first pictures are on the screen. */
+let keeper: Worker | undefined
+let keeperTimer: ReturnType<typeof setTimeout> | undefined
+const shown = new Map<string, ShownPicture>()
+
 function tellKeeper(picture: ShownPicture): void {
-  shown.push(picture)
-  if (shown.length > 1) return
-  setTimeout(() => {
+  // Those seen last are told last.
+  shown.delete(picture.path)
+  shown.set(picture.path, picture)
+  clearTimeout(keeperTimer)
+  keeperTimer = setTimeout(() => {
     keeper ??= new Worker(new URL('./image_keeper_worker.ts', import.meta.url), { type: 'module' })
-    keeper.postMessage(shown)
-    shown = []
-  }, 1000)
+    keeper.postMessage([...shown.values()])
+    shown.clear()
+  }, KEEPER_MS)
 }
 
 const cache = new ImageCache(pictureStore, tellKeeper)

@@ -17,8 +17,12 @@ async function openIndex(): Promise<ImageIndex> {
   return index
 }
 
-/** Only one window can hold the index. The others wait here for their turn; what they show meanwhile is not lost. */
+/**
+ * Only one window can hold the index. The others wait here for their turn; what they show meanwhile is not lost. Over
+ * plain http there are neither locks nor files for the database.
+ */
 const held = new Promise<ImageIndex>((done) => {
+  if (!isSecureContext) return done(openIndex())
   navigator.locks.request('image_cache', async () => {
     done(await openIndex())
     await new Promise(() => {})

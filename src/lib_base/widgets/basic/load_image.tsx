@@ -1,5 +1,7 @@
 import type { ComponentChild, RefObject } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import type { NetworkImage } from '../../../platform/image_cache/image_cache'
+import { isScrolling } from '../../../platform/motion/scrolling'
 import { px } from '../../ext/px'
 import { ImageUtils, isHttp } from '../../image/image_utils'
 import { assetUrl } from '../../util/asset_url'
@@ -34,7 +36,7 @@ export function LoadImage(props: LoadImageProps) {
 
 /** One of the app's own pictures. */
 export const LoadAssetImage = ({ url, ...props }: LoadImageProps) => (
-  <Picture {...props} src={assetUrl(url)} />
+  <Picture {...props} name={url} src={assetUrl(url)} />
 )
 
 interface SourceImageProps extends Omit<LoadImageProps, 'url'> {
@@ -43,19 +45,23 @@ interface SourceImageProps extends Omit<LoadImageProps, 'url'> {
 
 /** A picture from wherever `ImageUtils.resolveImageProvider` found it. */
 export function SourceImage({ source, ...props }: SourceImageProps) {
-  const [src, setSrc] = useState<string>()
-  const [fault, setFault] = useState<unknown>()
+  const element = useRef<HTMLImageElement | null>(null)
+  const shown = useRef<NetworkImage | undefined>(undefined)
   const askedAt = useRef(0)
-  const key = Object.values(source).join()
+  const [fault, setFault] = useState<Fault>()
+  const name = Object.values(source).join()
   useLayoutEffect(() => {
     let isCurrent = true
     askedAt.current = performance.now()
-    if (!props.useOldImageOnUrlChange) setSrc(undefined)
-    setFault(undefined)
     const opened = ImageUtils.open(source)
     opened.then(
-      (image) => isCurrent && setSrc(image.src),
-      (error) => isCurrent && setFault(error),
+      (image) => {
+        if (!isCurrent || !element.current) return
+        shown.current = image
+        // Drawing the view again for each picture would cost a list its frames.
+        element.current.src = image.src
+      },
+      (error) => isCurrent && setFault({ name, error }),
     )
     return () => {
       isCurrent = false
@@ -64,59 +70,80 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
         () => {},
       )
     }
-  }, [key])
-  return <Picture {...props} src={src} fault={fault} askedAt={askedAt} />
+  }, [name])
+  return (
+    <Picture
+      {...props}
+      key={props.useOldImageOnUrlChange ? undefined : name}
+      name={name}
+      fault={fault}
+      element={element}
+      askedAt={askedAt}
+      onLoaded={(image) => {
+        shown.current?.keep?.()
+        props.onLoaded?.(image)
+      }}
+    />
+  )
+}
+
+/** Why the picture of that name isn't there. */
+interface Fault {
+  readonly name: string
+  readonly error: unknown
 }
 
 /** Who waited less than this saw nothing missing, so there is nothing to fade in. */
 const unseenMs = 60
 
 interface PictureProps extends Omit<LoadImageProps, 'url'> {
-  readonly src: string | undefined
-  readonly fault?: unknown
+  readonly name: string
+  readonly src?: string
+  readonly fault?: Fault
+  readonly element?: RefObject<HTMLImageElement | null>
   /** When the picture was asked for. One of the app's own just appears. */
   readonly askedAt?: RefObject<number>
 }
 
-function Picture({ src, fault, askedAt, fadeInMs = 500, ...props }: PictureProps) {
-  const [broken, setBroken] = useState<{ src: string | undefined; error: unknown }>()
-  const [loaded, setLoaded] = useState<string>()
-  // A place without a picture would show a frame, and one that is already seen can't fade in.
-  const isReady = !askedAt || (props.useOldImageOnUrlChange ? loaded : loaded === src)
-  const error = fault ?? (broken && broken.src === src ? broken.error : undefined)
+function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props }: PictureProps) {
+  const [broken, setBroken] = useState<Fault>()
+  // While a list moves it needs its frames for other things.
+  const [fades] = useState(() => askedAt !== undefined && fadeInMs > 0 && !isScrolling())
   const box = {
     width: px(props.width),
     height: px(props.height),
     borderRadius: props.circle ? '50%' : px(props.borderRadius),
   }
-  if (error !== undefined) {
+  const why = [fault, broken].find((each) => each?.name === name)
+  if (why) {
     return (
       <div class={props.class} data-key={props.dataKey} style={{ ...box, overflow: 'hidden' }}>
-        {props.errorBuilder?.(error)}
+        {props.errorBuilder?.(why.error)}
       </div>
     )
   }
   return (
     <img
+      ref={element}
       alt=""
       class={props.class}
       src={src}
       draggable={false}
       data-key={props.dataKey}
-      onLoad={({ currentTarget }) => {
-        if (fadeInMs > 0 && askedAt && performance.now() - askedAt.current > unseenMs) {
-          currentTarget.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
+      onLoad={({ currentTarget: image }) => {
+        image.style.visibility = ''
+        if (fades && performance.now() - (askedAt?.current ?? 0) > unseenMs) {
+          image.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
         }
-        setLoaded(src)
-        props.onLoaded?.(currentTarget)
+        props.onLoaded?.(image)
       }}
-      // Taking the address away counts as an error too.
-      onError={(event) => src && setBroken({ src, error: event })}
+      onError={(event) => setBroken({ name, error: event })}
       style={{
         ...box,
         objectFit: props.fit,
         objectPosition: props.alignment,
-        visibility: src && isReady ? undefined : 'hidden',
+        // What is already seen can't fade in.
+        visibility: fades ? 'hidden' : undefined,
       }}
     />
   )

@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { px } from '../../ext/px'
 import { DrawnOnce } from './drawn_once'
 import { useVirtualizer } from './use_virtualizer'
@@ -58,6 +58,8 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
   // Whole pixels, so that nothing in an item is half a one off.
   const columnWidth = Math.floor((width - columnGap * (columns - 1)) / columns)
   const leftOf = (column: number) => (columns > 1 ? ((width - columnWidth) / (columns - 1)) * column : 0)
+  // Another function would make it measure the whole list anew, at every step of a scroll.
+  const getItemKey = useCallback((index: number) => items[index]?.id ?? index, [items])
   const virtualizer = useVirtualizer({
     count: items.length,
     lanes: columns,
@@ -67,7 +69,7 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
     scrollMargin: top,
     getScrollElement: props.scroller,
     isAside: props.isAside,
-    getItemKey: (index) => items[index]?.id ?? index,
+    getItemKey,
     estimateSize: (index) => (items[index] ? estimateHeight(items[index], columnWidth) : 0),
   })
   useLayoutEffect(() => {

@@ -49,8 +49,9 @@ export function HomeNetworkImage(props: HomeNetworkImageProps) {
       ) : (
         <LoadImage
           url={url}
-          width="100%"
-          height="100%"
+          // Sizes in pixels spare a layout when the picture comes.
+          width={width ?? '100%'}
+          height={height ?? '100%'}
           fit={props.fit ?? 'cover'}
           alignment={props.alignment}
           fadeInMs={props.fadeInMs}
