@@ -3,6 +3,7 @@ import type { ImConversation, ImConversationType } from '../../platform/im/im_co
 import type { ImMessage } from '../../platform/im/im_message'
 import type { ImCallMessageContent } from './im_call_message_content'
 import type { ImChatProfile } from './im_chat_profile'
+import { buildImConversationKey } from './im_conversation_identity'
 import type { ImGiftMessageContent } from './im_gift_message_content'
 import type { ImSysNotifyMessageContent } from './im_sys_notify_message_content'
 
@@ -61,6 +62,11 @@ interface ImConversationItemFields {
 
 /** A row of the message tab. */
 export class ImConversationItemVm extends record<ImConversationItemFields>() {
+  /** The conversation's key. */
+  get id(): string {
+    return buildImConversationKey(this.conversationType, this.targetUserId)
+  }
+
   get displayName(): string {
     return this.profile?.displayName ?? (this.targetUserId.trim() || '未知用户')
   }

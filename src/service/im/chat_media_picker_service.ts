@@ -1,8 +1,8 @@
-import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { Route } from '../../lib_base/routers/route'
-import { AppMediaPickerService } from '../media/picker/app_media_picker_service'
+import type { AppMediaPickerService } from '../media/picker/app_media_picker_service'
 import { DefaultAppMediaPickerService } from '../media/picker/default_app_media_picker_service'
+import { showChatMediaSheet } from '../media/picker/media_sheet'
 import type { WechatPickedImage } from '../media/picker/picked_media'
 
 export type ChatPickedMediaType = 'image' | 'gif'
@@ -25,9 +25,9 @@ export class WechatChatMediaPickerService implements ChatMediaPickerService {
   readonly #picker: Pick<AppMediaPickerService, 'pickImages' | 'captureImage'>
 
   constructor(
-    picker: Pick<AppMediaPickerService, 'pickImages' | 'captureImage'> = registry.tryFind(
-      AppMediaPickerService,
-    ) ?? new DefaultAppMediaPickerService(),
+    picker: Pick<AppMediaPickerService, 'pickImages' | 'captureImage'> = new DefaultAppMediaPickerService({
+      bottomSheetPicker: showChatMediaSheet,
+    }),
   ) {
     this.#picker = picker
   }

@@ -1,0 +1,36 @@
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import type { AppBannerItem } from '../../model/system/app_banner'
+import type { Clock } from '../../platform/clock/clock'
+import type { BannerApiService } from '../../service/system/banner_api_service'
+
+/** What is loaded along the way is good for so long. */
+const freshMs = 600_000
+
+/** The banners above the conversations. */
+export class ConversationBanners {
+  @reactive accessor items: readonly AppBannerItem[] = []
+  #isLoading = false
+  #loadedAt = Number.NEGATIVE_INFINITY
+
+  constructor(
+    private readonly api: Pick<BannerApiService, 'fetchBanners'>,
+    private readonly clock: Pick<Clock, 'elapsed'>,
+  ) {}
+
+  /** Never fails: what is shown stays then. */
+  async load({ silent }: { readonly silent: boolean }): Promise<void> {
+    const now = this.clock.elapsed()
+    if (this.#isLoading || (silent && now - this.#loadedAt < freshMs)) return
+    this.#isLoading = true
+    this.#loadedAt = now
+    try {
+      this.items = await this.api.fetchBanners('message')
+    } catch (error) {
+      logger.warning(`会话 banner 加载失败: ${resolveErrorMessage(error, '获取 banner 失败')} error=${error}`)
+    } finally {
+      this.#isLoading = false
+    }
+  }
+}
