@@ -34,7 +34,7 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await newcomer.reload()
   const chooser = newcomer.waitForEvent('filechooser')
   await newcomer.tap(at('profile_setup_upload_avatar_button'))
-  const photo = 'sandbox/pictures/files/banners/device-check-wide.webp'
+  const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
   await (await chooser).setFiles(photo)
   await newcomer.tap(at('media_sheet_confirm_button'))
   await newcomer.tap(`${at('common_image_crop_confirm_button')}:enabled`)

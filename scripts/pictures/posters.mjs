@@ -148,10 +148,16 @@ export const banners = {
       ['#5a2fe0', '#a04af0', '#ff7ab8'],
       `${rays(520, 130, '#fff')}${person(him, 560, 18, 0.36, '#ffd0f0')}${person(her, 470, 26, 0.38, '#ffe9b0')}${sized('1f3c6', 640, 168, 78)}${left('周六开黑夜', 92, 58, '#2a1660')}${left('随机组队 · 五局三胜', 142, 26, '#2a1660', '#ffe45c')}`,
     ),
-  'device-check-wide': () =>
+  /** Without words: the app writes the title over it. */
+  'leaderboard-wide': () =>
     wide(
-      ['#2f6bff', '#3fb5f5', '#7ff0d8'],
-      `${[120, 88].map((r) => `<circle cx="560" cy="96" r="${r}" fill="#fff" opacity=".14"/>`).join('')}${sized('1f3a7', 556, 168, 148)}${sized('1f399-fe0f', 640, 176, 76)}${left('开黑设备检测', 92, 54, '#153a9c')}${left('上麦之前，先试试声音', 142, 25, '#153a9c', '#fff56a')}`,
+      ['#ff8a3d', '#ffb23f', '#ffe06a'],
+      `${rays(343, 170, '#fff', 0.2)}${sized('1f3c6', 110, 168, 140)}${sized('1f31f', 560, 120, 78)}${sized('1f451', 628, 168, 96)}`,
+    ),
+  'starlight-wide': () =>
+    wide(
+      ['#1b2a78', '#3f3fb5', '#8a5be8'],
+      `${confetti(686, 184, 5, ['#ffe066', '#ffffff', '#c9b8ff'])}${sized('1f30c', 560, 172, 150)}${sized('1f320', 640, 92, 74)}${left('星光音乐节', 92, 56, '#12195a')}${left('新版本中开场', 142, 26, '#12195a', '#ffe45c')}`,
     ),
   'party-night-square': () =>
     svg(

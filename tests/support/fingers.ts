@@ -29,6 +29,12 @@ export async function fingersOn(phone: Page) {
       await phone.waitForTimeout(restMs)
       await touch('touchEnd', [])
     },
+    /** Something happens while the finger is down. */
+    async tap(place: Place, meanwhile: () => Promise<unknown>): Promise<void> {
+      await touch('touchStart', [place])
+      await meanwhile()
+      await touch('touchEnd', [])
+    },
     async doubleTap(place: Place): Promise<void> {
       for (let tap = 0; tap < 2; tap++) {
         await touch('touchStart', [place])

@@ -136,18 +136,20 @@ test('people are asked after when their rows come into sight', async () => {
   )
   const list = await open()
   asked = []
-  const range = () => `${asked.at(-1)?.at(0)} ${asked.at(-1)?.at(-1)}`
+  const scroll = async (top: number, height = 700) => {
+    list.followScroll(top, height)
+    await im.clock.pass(100)
+    return `${asked.at(-1)?.at(0)} ${asked.at(-1)?.at(-1)}`
+  }
   await list.refreshConversations({ silent: true })
-  expect(range()).toBe('10 29')
-  list.followScroll(150, 700)
-  expect(range()).toBe('10 23')
-  list.followScroll(1000, 700)
-  expect(range()).toBe('18 31')
-  list.followScroll(1001, 700)
-  list.followScroll(9999, 0)
+  expect(await scroll(0, 0)).toBe('10 29')
+  expect(await scroll(150)).toBe('10 23')
+  expect(await scroll(1000)).toBe('18 31')
+  await scroll(1001)
   expect(asked).toHaveLength(3)
-  list.followScroll(9999, 700)
-  expect(range()).toBe('39 39')
+  list.followScroll(0, 700)
+  expect(await scroll(9999)).toBe('39 39')
+  expect(asked).toHaveLength(4)
 })
 
 test('banners come along every ten minutes, and whenever the user pulls', async () => {

@@ -58,7 +58,7 @@ export class ConversationListLogic extends BaseLogic {
     this.#session = options.session ?? registry.find(ImSessionManager)
     this.#users = options.users ?? registry.find(UserManager)
     this.#store = options.profiles ?? registry.find(ImProfileStore)
-    this.#profiles = new ConversationProfiles(this.#rows, this.#store, () => this.isAlive)
+    this.#profiles = new ConversationProfiles(this, this.#rows, this.#store)
     this.#banners = new ConversationBanners(options.bannerApi ?? new BannerApiService(this.api), this.clock)
     this.actions = new ConversationActions(this.#session, this.#rows)
   }
@@ -149,9 +149,11 @@ export class ConversationListLogic extends BaseLogic {
   async #load(trace: string, forceReconnect: boolean): Promise<void> {
     const session = this.#session
     if (!session.hasConfig) throw new Error('聊天服务配置缺失，请稍后重试')
-    this.#isConnecting = !session.isConnected
+    this.#isConnecting = forceReconnect || !session.isConnected
     if (this.#isConnecting) await this.#showStored()
-    await session.ensureConnected({ forceReconnect })
+    const connection = session.ensureConnected({ forceReconnect })
+    // With a connection there is nothing to wait for.
+    if (this.#isConnecting) await connection
     this.#isConnecting = false
     const problem = this.connectionHint || '聊天服务连接失败，请稍后重试'
     let failure = session.isConnected ? undefined : new Error(problem)

@@ -54,6 +54,7 @@ export class ConversationRows {
   introduce(profiles: Profiles): void {
     const items = this.items.map((row) => {
       const profile = profiles.get(row.targetUserId)
+      if (profile === row.profile) return row
       return profile && looksOf(profile) !== looksOf(row.profile) ? row.copyWith({ profile }) : row
     })
     if (items.some((row, at) => row !== this.items[at])) this.items = items

@@ -60,13 +60,13 @@ test.each([
 
 test('a tab is built at its first visit and stays', async () => {
   await open()
-  const chat = () => root.textContent?.includes('聊天还在布置')
-  expect(chat()).toBe(false)
-  await act(() => find('bottom_tab_聊天')?.click())
-  expect([home.tabIndex, chat()]).toEqual([3, true])
+  const mine = () => root.textContent?.includes('个人中心还在布置')
+  expect(mine()).toBe(false)
+  await act(() => find('bottom_tab_我的')?.click())
+  expect([home.tabIndex, mine()]).toEqual([4, true])
   const header = find('home_title')
   await act(() => find('bottom_tab_首页')?.click())
-  expect([find('home_title'), chat()]).toEqual([header, true])
+  expect([find('home_title'), mine()]).toEqual([header, true])
 })
 
 test('the chat tab counts unread messages up to 99', async () => {

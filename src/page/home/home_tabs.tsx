@@ -1,5 +1,6 @@
 import type { ReadonlySignal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
+import { EmbeddedPage } from '../../lib_base/routers/embedded_page'
 import type { HomeLogic } from '../../logic/home/home_logic'
 import { ComingLaterView } from '../common/coming_later/coming_later_view'
 import { HomeFeedView } from './feed/home_feed_view'
@@ -58,7 +59,7 @@ export const homeTabs: readonly HomeTabItem[] = [
   {
     label: '聊天',
     ...icons('chat-selected', 'chat-unselected'),
-    view: comingLater('聊天还在布置', '会话列表会在之后的版本中开放，新消息不会丢。'),
+    view: ({ isShown }) => <EmbeddedPage name="/chat/conversations" args={undefined} isShown={isShown} />,
   },
   {
     label: '我的',

@@ -60,6 +60,8 @@ export class ImProfileStore {
   #cache = new UserCache('', 0)
   /** Whose profiles stay on the device until they are cleared. */
   #storedUserId = ''
+  /** How many prefetches run. What they bring is stored together. */
+  #prefetchCount = 0
 
   constructor({ currentUserId, api, preferences, clock }: ImProfileStoreOptions) {
     this.#currentUserId = () => currentUserId().trim()
@@ -97,10 +99,14 @@ export class ImProfileStore {
     const cache = this.#own()
     const ids = distinct(userIds)
     const missing = ids.filter((id) => !cache.fresh(id, this.#clock.now()))
+    if (missing.length === 0) return this.getCachedProfiles(ids)
     const work = async () => {
       for (let id = missing.shift(); id !== undefined; id = missing.shift()) await this.#prefetch(id)
     }
+    this.#prefetchCount++
     await Promise.all(Array.from({ length: Math.min(concurrency, missing.length) }, work))
+    this.#prefetchCount--
+    if (this.#isCurrent(cache)) this.#store(cache)
     return this.getCachedProfiles(ids)
   }
 
@@ -201,6 +207,11 @@ export class ImProfileStore {
     )
     cache.heldBackUntil.delete(userId)
     cache.placeholders.delete(userId)
+    this.#store(cache)
+  }
+
+  #store(cache: UserCache): void {
+    if (this.#prefetchCount > 0) return
     const stored = [...cache.profiles].map(([id, snapshot]) => [id, snapshot.toJson()])
     if (cache.userId !== '') this.#write(cache.userId, JSON.stringify(Object.fromEntries(stored)))
   }

@@ -25,17 +25,19 @@ export interface VirtualMasonryProps<Item extends MasonryItem> {
   readonly estimateHeight: (item: Item, width: number) => number
   /** An item is drawn once. What changes in it must be reactive. */
   readonly render: (item: Item) => ComponentChild
+  /** How many rows beyond the edges of the screen are kept ready; 3 when left out. */
+  readonly rowsAhead?: number
   readonly dataKey?: string
 }
 
-/** How many rows beyond the edges of the screen are kept ready. */
-const rowsAhead = 3
-
-/** Items of any height in columns. Each goes where there is most room, and only those near the screen exist. */
+/**
+ * Items of any height in columns. Each goes where there is most room, and only those near the screen exist. With one
+ * column it is a list, whose items may change places.
+ */
 export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
   // An item keeps its column. Unless the new ones stand at the end, all are given out anew.
   const laid = useRef({ items: props.items, times: 0 })
-  if (!goesOn(laid.current.items, props.items)) laid.current.times++
+  if (props.columns > 1 && !goesOn(laid.current.items, props.items)) laid.current.times++
   laid.current.items = props.items
   return <Columns key={laid.current.times} {...props} />
 }
@@ -52,7 +54,7 @@ function topIn(list: HTMLElement | null, element: HTMLElement | null): number {
 }
 
 function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
-  const { items, columns, rowGap, columnGap, estimateHeight } = props
+  const { items, columns, rowGap, columnGap, estimateHeight, rowsAhead = 3 } = props
   const box = useRef<HTMLDivElement>(null)
   const [{ top, width }, setPlace] = useState({ top: 0, width: 0 })
   // Whole pixels, so that nothing in an item is half a one off.
@@ -72,10 +74,16 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
     getItemKey,
     estimateSize: (index) => (items[index] ? estimateHeight(items[index], columnWidth) : 0),
   })
-  useLayoutEffect(() => {
+  const measure = () => {
     const now = { top: topIn(props.scroller(), box.current), width: box.current?.offsetWidth ?? 0 }
-    if (now.top !== top || now.width !== width) setPlace(now)
-  })
+    setPlace((place) => (now.top === place.top && now.width === place.width ? place : now))
+  }
+  useLayoutEffect(measure)
+  useLayoutEffect(() => {
+    const sizes = new ResizeObserver(measure)
+    sizes.observe(box.current!)
+    return () => sizes.disconnect()
+  }, [])
   props.placeRef?.((id) => virtualizer.measurementsCache[items.findIndex((item) => item.id === id)]?.start)
   return (
     <div

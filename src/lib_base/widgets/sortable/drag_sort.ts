@@ -1,3 +1,4 @@
+import { HeldPress } from '../../comm/held_press'
 import { DraggedItem } from './dragged_item'
 
 export interface SortOptions {
@@ -10,18 +11,10 @@ export interface SortOptions {
   readonly onSort: (from: number, to: number) => void
 }
 
-interface Press {
-  readonly event: PointerEvent
-  readonly timer: ReturnType<typeof setTimeout>
-}
-
-/** A finger that moves more before the item is lifted wants to scroll. */
-const slopPx = 8
-
 /** Lets the items of an area, marked with `data-sort` and their index, be dragged to other places after a long press. */
 export class DragSort {
   options!: SortOptions
-  #press: Press | undefined
+  readonly #press = new HeldPress()
   #dragged: DraggedItem | undefined
   #hasDragged = false
   #isResting = false
@@ -41,7 +34,7 @@ export class DragSort {
     // Here the browser asks whether the finger scrolls.
     listen('touchmove', (event) => this.#dragged && event.preventDefault(), { passive: false })
     // What a long press brings up otherwise: menus, and the browser's own dragging of pictures.
-    listen('contextmenu', (event) => (this.#press || this.#dragged) && event.preventDefault())
+    listen('contextmenu', (event) => (this.#press.isWaiting || this.#dragged) && event.preventDefault())
     listen('dragstart', (event) => event.preventDefault())
     // Dropping is no tap. A key's click has no detail.
     listen('click', (event) => this.#hasDragged && event.detail > 0 && event.stopPropagation(), {
@@ -61,13 +54,11 @@ export class DragSort {
     }
     const item = (event.target as Element).closest<HTMLElement>('[data-sort]')
     if (this.options.disabled || this.#isResting || !item) return
-    const lift = () => {
-      this.#press = undefined
+    this.#press.begin(event, this.options.holdMs, () => {
       this.#hasDragged = true
       area.setPointerCapture(event.pointerId)
       this.#dragged = new DraggedItem(area, item, event, this.options.layout)
-    }
-    this.#press = { event, timer: setTimeout(lift, this.options.holdMs) }
+    })
   }
 
   #move(event: PointerEvent): void {
@@ -75,15 +66,11 @@ export class DragSort {
       // A list that is pulled to refresh leaves this one alone then.
       event.preventDefault()
       this.#dragged.move(event)
-    } else if (this.#press) {
-      const { clientX, clientY } = this.#press.event
-      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) > slopPx) this.#letGo(false)
-    }
+    } else this.#press.move(event)
   }
 
   async #letGo(isDropped: boolean): Promise<void> {
-    clearTimeout(this.#press?.timer)
-    this.#press = undefined
+    this.#press.end()
     const dragged = this.#dragged
     if (!dragged) return
     this.#dragged = undefined

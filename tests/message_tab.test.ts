@@ -1,0 +1,140 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
+import { ImService } from '../sandbox/im/im_service'
+import type * as Chat from './inside/chat'
+import { fingersOn } from './support/fingers'
+import { inside } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const on = inside<typeof Chat>('chat')
+const town = useTown()
+
+const key = (name: string) => `[data-key="${name}"]`
+const row = (userId: string) => key(`conversation_item_1:${userId}`)
+const list = `${key('conversation_list_easy_refresh')} > :first-child`
+
+const say = (from: string, to: string, text: string) =>
+  town.sandbox.service(ImService).send(from, to, { messageType: 'text', text })
+
+const strangers = (count: number): readonly string[] =>
+  Array.from({ length: count }, (_, at) => {
+    const { userId } = town.sandbox.service(Accounts).create({ nickname: `路人${at}` })
+    return userId
+  })
+
+async function atMessages(): Promise<Resident> {
+  const phone = await town.resident()
+  await phone.tap(key('bottom_tab_聊天'))
+  await phone.waitForSelector(key('conversation_list_page'))
+  return phone
+}
+
+/** Whose rows stand there, from the top. */
+const order = (phone: Page) =>
+  phone.locator('[data-press]').evaluateAll((rows) =>
+    rows
+      .map(
+        (each) => [each.getBoundingClientRect().top, (each as HTMLElement).dataset.press?.slice(2)] as const,
+      )
+      .sort(([a], [b]) => a - b)
+      .map(([, userId]) => userId),
+  )
+
+const press = async (phone: Page, userId: string): Promise<void> => {
+  const { x, y } = (await phone.locator(row(userId)).boundingBox())!
+  const fingers = await fingersOn(phone)
+  await fingers.drag([x + 90, y + 40], [x + 90, y + 40])
+}
+
+test('what one writes stands on the other’s list, which leads to the chat and keeps what was begun there', async () => {
+  const [ann, bo] = await Promise.all([atMessages(), town.resident()])
+  await ann.getByText('还没有聊天记录').waitFor()
+  await on(bo, (chat, id) => chat.sendText(id, '今晚开黑吗[微笑]'), ann.userId)
+  const line = ann.locator(row(bo.userId))
+  await expect.poll(() => line.textContent()).toMatch(/今晚开黑吗.*1$/)
+  await line.getByRole('img', { name: '微笑' }).waitFor()
+
+  await line.tap()
+  await ann.waitForSelector('[data-route="/chat/detail"][data-at=here]')
+  await on(ann, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), bo.userId)
+  await on(ann, (chat, id) => chat.session.saveDraft(chat.chatWith(id), '等我'), bo.userId)
+  await ann.goBack()
+  await expect.poll(() => line.textContent()).toMatch(/\[草稿\] 等我$/)
+})
+
+test('a long press pins, mutes and deletes; a finger that scrolls does nothing, and a tap means the row that it touched', async () => {
+  const ann = await atMessages()
+  const people = strangers(12)
+  for (const id of people) say(id, ann.userId, '在吗')
+  const [first, second, last] = [people[11]!, people[10]!, people[0]!]
+  await expect.poll(() => order(ann)).toEqual(people.toReversed())
+
+  await press(ann, second)
+  await ann.tap(key('conversation_action_pin'))
+  await expect.poll(async () => (await order(ann))[0]).toBe(second)
+  await press(ann, second)
+  await ann.tap(key('conversation_action_mute'))
+  await ann.waitForSelector(`${row(second)} ${key('conversation_muted_unread_dot')}`)
+  await press(ann, second)
+  await ann.tap(key('conversation_action_delete'))
+  await ann.waitForSelector(row(second), { state: 'detached' })
+
+  const fingers = await fingersOn(ann)
+  await fingers.move([
+    [200, 600],
+    [200, 300],
+  ])
+  expect(await ann.locator(list).evaluate((element) => element.scrollTop)).toBeGreaterThan(100)
+  expect(await ann.locator(key('conversation_action_sheet')).count()).toBe(0)
+  await ann.locator(list).evaluate((element) => {
+    element.scrollTop = 0
+  })
+  // A touch on a list that moves only stops it.
+  await ann.waitForTimeout(200)
+
+  const { x, y } = (await ann.locator(row(first)).boundingBox())!
+  await fingers.tap([x + 90, y + 40], () =>
+    on(
+      ann,
+      async ({ chatWith, session }, id) => {
+        const sentTime = Date.now() + 1000
+        session.publishLocalMessage({ ...chatWith(id), messageType: 'text', text: '看我', sentTime })
+        await new Promise((done) => setTimeout(() => requestAnimationFrame(done)))
+      },
+      last,
+    ),
+  )
+  expect((await order(ann))[0]).toBe(last)
+  await ann.waitForSelector('[data-route="/chat/detail"][data-at=here]')
+  await ann.locator('[data-route="/chat/detail"]').getByText('路人11').first().waitFor()
+})
+
+test('of three hundred conversations few rows exist at a time, and few people are asked after', async () => {
+  const ann = await town.resident()
+  for (const id of strangers(300)) say(id, ann.userId, '在吗')
+  await expect
+    .poll(() => on(ann, async ({ session }) => (await session.fetchConversations()).length))
+    .toBe(300)
+  const asked: string[] = []
+  ann.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await ann.tap(key('bottom_tab_聊天'))
+  await ann.getByText('路人299').waitFor()
+  expect(asked.filter((path) => path === '/api/v1/im/get-simple-info').length).toBeLessThanOrEqual(20)
+  const seen = await ann.evaluate(async (list) => {
+    const scroller = document.querySelector(list)!
+    const ids = new Set<string | undefined>()
+    let most = 0
+    for (let before = -1; scroller.scrollTop !== before; ) {
+      before = scroller.scrollTop
+      scroller.scrollTop += scroller.clientHeight * 0.8
+      await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+      const rows = [...scroller.querySelectorAll<HTMLElement>('[data-press]')]
+      for (const { dataset } of rows) ids.add(dataset.press)
+      most = Math.max(most, rows.length)
+    }
+    return { count: ids.size, most }
+  }, list)
+  expect(seen).toEqual({ count: 300, most: expect.any(Number) })
+  expect(seen.most).toBeLessThanOrEqual(40)
+})
