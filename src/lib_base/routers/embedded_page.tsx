@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import { useLayoutEffect, useState } from 'preact/hooks'
 import { BaseRouters } from './base_routers'
 import css from './embedded_page.module.css'
@@ -10,7 +11,9 @@ interface EmbeddedPageProps<Name extends PageName> {
   readonly name: Name
   readonly args: Parameters<NamedPages[Name]>[0]
   /** The page has closed itself, as by its back button. */
-  readonly onClosed: () => void
+  readonly onClosed?: () => void
+  /** False while something else of its host covers it. */
+  readonly isShown?: ReadonlySignal<boolean>
 }
 
 const nothing = () => {}
@@ -19,12 +22,17 @@ const nothing = () => {}
  * A named page in another route's view, such as a chat in a voice room's sheet. It fills the box that it is given, and
  * its `route.page` is the route around it. Another page takes another `key`.
  */
-export function EmbeddedPage<Name extends PageName>({ name, args, onClosed }: EmbeddedPageProps<Name>) {
+export function EmbeddedPage<Name extends PageName>({
+  name,
+  args,
+  onClosed,
+  isShown,
+}: EmbeddedPageProps<Name>) {
   const host = useRoute()
   const [route] = useState(() => {
     const stack: RouteStack = {
       get routes() {
-        return host?.isVisible ? [embedded] : []
+        return host?.isVisible && isShown?.value !== false ? [embedded] : []
       },
       isOnlyPage: () => false,
       remove: nothing,
@@ -34,10 +42,10 @@ export function EmbeddedPage<Name extends PageName>({ name, args, onClosed }: Em
     return embedded
   })
   useLayoutEffect(() => {
-    let isShown = true
-    route.closed.then(() => isShown && onClosed())
+    let isMounted = true
+    route.closed.then(() => isMounted && onClosed?.())
     return () => {
-      isShown = false
+      isMounted = false
       route.close()
     }
   }, [route])
