@@ -7,7 +7,7 @@ import { type Resident, useTown } from './support/town'
 const town = useTown()
 
 const field = at('chat_detail_input')
-const photo = 'sandbox/pictures/files/banners/device-check-wide.webp'
+const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
 
 async function openChat(phone: Page, { userId }: Resident): Promise<void> {
   await openLink(phone, `/chat/detail?targetUserId=${userId}`)

@@ -3,16 +3,16 @@ import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { ImService } from '../sandbox/im/im_service'
 import type * as Chat from './inside/chat'
+import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
-import { inside } from './support/inside'
+import { inside, openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
 const town = useTown()
 
-const key = (name: string) => `[data-key="${name}"]`
-const row = (userId: string) => key(`conversation_item_1:${userId}`)
-const list = `${key('conversation_list_easy_refresh')} > :first-child`
+const row = (userId: string) => at(`conversation_item_1:${userId}`)
+const list = `${at('conversation_list_easy_refresh')} > :first-child`
 
 const say = (from: string, to: string, text: string) =>
   town.sandbox.service(ImService).send(from, to, { messageType: 'text', text })
@@ -25,8 +25,8 @@ const strangers = (count: number): readonly string[] =>
 
 async function atMessages(): Promise<Resident> {
   const phone = await town.resident()
-  await phone.tap(key('bottom_tab_聊天'))
-  await phone.waitForSelector(key('conversation_list_page'))
+  await phone.tap(at('bottom_tab_聊天'))
+  await phone.waitForSelector(at('conversation_list_page'))
   return phone
 }
 
@@ -48,19 +48,26 @@ const press = async (phone: Page, userId: string): Promise<void> => {
 }
 
 test('what one writes stands on the other’s list, which leads to the chat and keeps what was begun there', async () => {
-  const [ann, bo] = await Promise.all([atMessages(), town.resident()])
+  const [ann, bo] = await Promise.all([atMessages(), atMessages()])
   await ann.getByText('还没有聊天记录').waitFor()
-  await on(bo, (chat, id) => chat.sendText(id, '今晚开黑吗[微笑]'), ann.userId)
-  const line = ann.locator(row(bo.userId))
-  await expect.poll(() => line.textContent()).toMatch(/今晚开黑吗.*1$/)
-  await line.getByRole('img', { name: '微笑' }).waitFor()
+  const field = at('chat_detail_input')
+  await openLink(bo, `/chat/detail?targetUserId=${ann.userId}`)
+  await bo.fill(field, '今晚开黑吗')
+  await bo.getByTitle('发送', { exact: true }).tap()
+  const [onAnns, onBos] = [ann.locator(row(bo.userId)), bo.locator(row(ann.userId))]
+  await expect.poll(() => onAnns.textContent()).toMatch(/今晚开黑吗1$/)
+  await bo.goBack()
+  await expect.poll(() => onBos.textContent()).toMatch(/今晚开黑吗$/)
 
-  await line.tap()
-  await ann.waitForSelector('[data-route="/chat/detail"][data-at=here]')
-  await on(ann, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), bo.userId)
-  await on(ann, (chat, id) => chat.session.saveDraft(chat.chatWith(id), '等我'), bo.userId)
+  await onAnns.tap()
+  await ann.getByRole('article').getByText('今晚开黑吗').waitFor()
+  await ann.fill(field, '等我[微笑]')
   await ann.goBack()
-  await expect.poll(() => line.textContent()).toMatch(/\[草稿\] 等我$/)
+  await expect.poll(() => onAnns.textContent()).toMatch(/\[草稿\] 等我$/)
+  await onAnns.getByRole('img', { name: '微笑' }).waitFor()
+  await onAnns.tap()
+  await ann.getByTitle('发送', { exact: true }).tap()
+  await expect.poll(() => onBos.textContent()).toMatch(/等我1$/)
 })
 
 test('a long press pins, mutes and deletes; a finger that scrolls does nothing, and a tap means the row that it touched', async () => {
@@ -71,13 +78,13 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
   await expect.poll(() => order(ann)).toEqual(people.toReversed())
 
   await press(ann, second)
-  await ann.tap(key('conversation_action_pin'))
+  await ann.tap(at('conversation_action_pin'))
   await expect.poll(async () => (await order(ann))[0]).toBe(second)
   await press(ann, second)
-  await ann.tap(key('conversation_action_mute'))
-  await ann.waitForSelector(`${row(second)} ${key('conversation_muted_unread_dot')}`)
+  await ann.tap(at('conversation_action_mute'))
+  await ann.waitForSelector(`${row(second)} ${at('conversation_muted_unread_dot')}`)
   await press(ann, second)
-  await ann.tap(key('conversation_action_delete'))
+  await ann.tap(at('conversation_action_delete'))
   await ann.waitForSelector(row(second), { state: 'detached' })
 
   const fingers = await fingersOn(ann)
@@ -86,7 +93,7 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
     [200, 300],
   ])
   expect(await ann.locator(list).evaluate((element) => element.scrollTop)).toBeGreaterThan(100)
-  expect(await ann.locator(key('conversation_action_sheet')).count()).toBe(0)
+  expect(await ann.locator(at('conversation_action_sheet')).count()).toBe(0)
   await ann.locator(list).evaluate((element) => {
     element.scrollTop = 0
   })
@@ -106,8 +113,7 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
     ),
   )
   expect((await order(ann))[0]).toBe(last)
-  await ann.waitForSelector('[data-route="/chat/detail"][data-at=here]')
-  await ann.locator('[data-route="/chat/detail"]').getByText('路人11').first().waitFor()
+  await ann.locator(onTop('/chat/detail')).getByText('路人11').waitFor()
 })
 
 test('of three hundred conversations few rows exist at a time, and few people are asked after', async () => {
@@ -118,7 +124,7 @@ test('of three hundred conversations few rows exist at a time, and few people ar
     .toBe(300)
   const asked: string[] = []
   ann.on('request', (request) => asked.push(new URL(request.url()).pathname))
-  await ann.tap(key('bottom_tab_聊天'))
+  await ann.tap(at('bottom_tab_聊天'))
   await ann.getByText('路人299').waitFor()
   expect(asked.filter((path) => path === '/api/v1/im/get-simple-info').length).toBeLessThanOrEqual(20)
   const seen = await ann.evaluate(async (list) => {
