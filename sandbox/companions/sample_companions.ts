@@ -113,10 +113,11 @@ function offer(dice: Dice, id: string, skillId: string, gender: string): SkillOf
   )
   const price = serviceItems[0]?.unitPrice ?? 0
   const discounts = firstOrderDiscounts.filter((discount) => discount < price)
+  const level = dice.pick(skill.levels.filter(({ genderScope }) => ['ALL', gender].includes(genderScope)))
   return {
-    levelId: dice.pick(skill.levels.filter(({ genderScope }) => ['ALL', gender].includes(genderScope))).id,
+    levelId: level.id,
     introduction: dice.pick(openings(skill.name)),
-    screenshotUrls: [],
+    screenshotUrls: [`/media/levels/${level.id}.webp`],
     voiceUrl: '',
     voiceSeconds: 0,
     serviceItems,

@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
+import { gifts } from '../gifts/catalogue'
 import { Gifts } from '../gifts/gifts'
 import { Blacklist } from '../im/blacklist'
 import { findSkill } from '../skills/catalogue'
@@ -124,13 +125,11 @@ const showReviews = (sandbox: Sandbox, userId: string): readonly object[] =>
       }
     })
 
-/** The most given first. */
+/** The dearest first. */
 function showGifts(sandbox: Sandbox, userId: string): readonly object[] {
-  const counts = new Map<string, { giftName: string; iconUrl: string; count: number }>()
-  for (const { gift, quantity, receiverId } of sandbox.service(Gifts).records) {
-    if (receiverId !== userId) continue
-    const count = (counts.get(gift.id)?.count ?? 0) + quantity
-    counts.set(gift.id, { giftName: gift.name, iconUrl: gift.icon, count })
-  }
-  return [...counts].map(([giftId, stat]) => ({ giftId, ...stat })).sort((a, b) => b.count - a.count)
+  const wall = sandbox.service(Gifts).wallOf(userId)
+  return gifts.toReversed().flatMap(({ id, name, icon }) => {
+    const count = wall[id]
+    return count ? [{ giftId: id, giftName: name, iconUrl: icon, count }] : []
+  })
 }

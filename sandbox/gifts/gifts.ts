@@ -1,5 +1,7 @@
 import { Accounts } from '../accounts/accounts'
+import { residentIds } from '../accounts/people'
 import { ApiError } from '../core/api'
+import { Dice } from '../core/dice'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
@@ -30,16 +32,27 @@ export interface GiftRecord extends Omit<GiftOrder, 'giftId'> {
   readonly createTime: string
 }
 
+/** How often somebody was given each gift, by its id. */
+export type GiftWall = Readonly<Record<string, number>>
+
 /** Who gave what to whom. */
 export class Gifts {
   readonly #sandbox: Sandbox
   readonly #records: Table<GiftRecord>
   readonly #sentBy
+  readonly #walls: Table<GiftWall>
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#records = sandbox.world.table('gifts')
     this.#sentBy = this.#records.index(({ senderId }) => senderId)
+    this.#walls = sandbox.world.table('gift_walls')
+    if (this.#walls.isNew) settleWalls(residentIds(sandbox.service(Accounts)), this.#walls)
+  }
+
+  /** What somebody was ever given, also before there were records. */
+  wallOf(userId: string): GiftWall {
+    return this.#walls.get(userId) ?? {}
   }
 
   availableIn(scene: string): readonly Gift[] {
@@ -87,6 +100,18 @@ export class Gifts {
       createTime: localTime(this.#sandbox.now()),
     }
     this.#records.set(id, record)
+    const wall = this.wallOf(wish.receiverId)
+    this.#walls.set(wish.receiverId, { ...wall, [gift.id]: (wall[gift.id] ?? 0) + wish.quantity })
     return { record, isNew: true }
+  }
+}
+
+function settleWalls(userIds: readonly string[], walls: Table<GiftWall>): void {
+  const dice = new Dice(31)
+  for (const userId of userIds) {
+    // The dearer a gift, the fewer have it.
+    const some = gifts.filter((_, place) => dice.roll(0, gifts.length) > place)
+    const counts = some.map(({ id, priceDiamond }) => [id, dice.roll(1, 1 + Math.ceil(300 / priceDiamond))])
+    walls.set(userId, Object.fromEntries(counts))
   }
 }

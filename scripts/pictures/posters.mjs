@@ -4,7 +4,13 @@ import { thing } from './things.mjs'
 
 const font = 'font-family="Noto Sans CJK SC, PingFang SC, Microsoft YaHei, sans-serif" font-weight="900"'
 
-const title = (text, x, y, size, { fill = '#fff', edge = '#2a1660', anchor = 'middle', lean = -7 } = {}) =>
+export const title = (
+  text,
+  x,
+  y,
+  size,
+  { fill = '#fff', edge = '#2a1660', anchor = 'middle', lean = -7 } = {},
+) =>
   `<g transform="translate(${x} ${y}) skewX(${lean})" ${font} font-size="${size}" text-anchor="${anchor}"><text y="${size * 0.07}" fill="${edge}" stroke="${edge}" stroke-width="${size * 0.2}" stroke-linejoin="round">${text}</text><text fill="${fill}">${text}</text></g>`
 
 const pill = (text, x, y, size, fill, colour) => {
@@ -15,7 +21,7 @@ const pill = (text, x, y, size, fill, colour) => {
   return `<rect x="${x - width / 2}" y="${y - size}" width="${width}" height="${size * 2}" rx="${size}" fill="${fill}"/><text x="${x}" y="${y + size * 0.36}" ${font} font-size="${size}" text-anchor="middle" fill="${colour}">${text}</text>`
 }
 
-const rays = (x, y, colour, opacity = 0.16) =>
+export const rays = (x, y, colour, opacity = 0.16) =>
   `<g transform="translate(${x} ${y})" fill="${colour}" opacity="${opacity}">${many(14, (at) => `<path d="M0 0L-60 -1100H60Z" transform="rotate(${(at * 360) / 14})"/>`)}</g>`
 
 const confetti = (w, h, seed, colours) => {

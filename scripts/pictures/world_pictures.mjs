@@ -1,6 +1,7 @@
 import { createServer } from 'vite'
 import { animalAvatars, skillBadges, systemAvatar } from './badges.mjs'
 import { bubbles } from './bubbles.mjs'
+import { certificate } from './levels.mjs'
 import { face, portrait } from './people/portraits.mjs'
 import { banners, posters } from './posters.mjs'
 import { roomBackground, roomCover } from './rooms.mjs'
@@ -16,7 +17,9 @@ export async function worldPictures() {
   const { people, residents } = await load('accounts/people.ts')
   const { samplePosts } = await load('posts/sample_posts.ts')
   const { sampleRooms, roomThemes } = await load('rooms/sample_rooms.ts')
+  const { allSkills } = await load('skills/catalogue.ts')
   await vite.close()
+  const levels = new Map(allSkills.flatMap((skill) => skill.levels.map((level) => [level.id, level])))
 
   const persons = residents.map(({ skillIds }, at) => ({
     number: at + 1,
@@ -49,6 +52,11 @@ export async function worldPictures() {
       [`themes/${id}-cover`, () => roomBackground(id, at + 1), { width: 240, quality: 0.75 }],
     ]),
     ...skillBadges.map(([id, drawn]) => [`skills/${id}`, () => drawn, { width: 176, quality: 0.86 }]),
+    ...[...levels].map(([id, level]) => [
+      `levels/${id}`,
+      () => certificate(level),
+      { width: 690, quality: 0.85 },
+    ]),
     ...animalAvatars.map((drawn, at) => [`avatars/${at + 1}`, () => drawn, { width: 240, quality: 0.86 }]),
     ...Object.entries(bubbles).map(([name, drawn]) => [`bubbles/${name}`, () => drawn, { width: 180 }]),
     ['avatars/system', () => systemAvatar, { width: 240, quality: 0.86 }],
