@@ -5,6 +5,7 @@ import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
 import { mine } from './app/mine.mjs'
+import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
 import { tabs } from './app/tabs.mjs'
 
@@ -22,6 +23,7 @@ export const appPictures = () =>
     ...profileSetup,
     ...companionSpace,
     ...mine,
+    ...orders,
     ...leaderboards,
     ...Object.fromEntries(emojiSet()),
   }).map(([path, { svg, width }]) => [`src/assets/${path}`, () => svg, optionsOf(width)])
