@@ -33,6 +33,8 @@ export type CouponStatus = 'AVAILABLE' | 'LOCKED' | 'USED' | 'EXPIRED' | 'REVOKE
 export interface Purchase {
   readonly companionId: string
   readonly amount: number
+  /** What comes off without a coupon. It doesn't come off with one. */
+  readonly offer: number
 }
 
 const DAY = 86_400_000
@@ -94,7 +96,7 @@ export class Coupons {
   /** Why a coupon that is free can't be used for this; undefined when it can. */
   reasonAgainst(
     coupon: Coupon,
-    { companionId, amount }: Purchase,
+    { companionId, amount, offer }: Purchase,
   ): { code: string; text: string } | undefined {
     if (coupon.effectiveAt > this.#sandbox.now()) return { code: 'NOT_EFFECTIVE', text: '还没到使用时间' }
     if (coupon.companionId !== '' && coupon.companionId !== companionId) {
@@ -103,7 +105,7 @@ export class Coupons {
     if (amount < coupon.threshold) {
       return { code: 'BELOW_THRESHOLD', text: `还差${coupon.threshold - amount}钻可用` }
     }
-    return undefined
+    return coupon.discount > offer ? undefined : { code: 'BETTER_OFFER', text: '首单优惠更划算' }
   }
 
   /** The free ones, in two lists: what can be used for this, the best first, and what can't, with the reason. */

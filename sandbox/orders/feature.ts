@@ -129,7 +129,7 @@ function readOpinion(body: Body) {
 // What it reads
 
 function showQuote(sandbox: Sandbox, buyerId: string, price: Price): object {
-  const { terms, item, offer, origin, firstOrderDiscount, couponDiscount } = price
+  const { terms, item, offer, purchase, firstOrderDiscount, couponDiscount } = price
   const balance = sandbox.service(Diamonds).balance(buyerId)
   const skill = findSkill(terms.skillId)
   return {
@@ -149,7 +149,7 @@ function showQuote(sandbox: Sandbox, buyerId: string, price: Price): object {
     totalServiceQuantity: terms.quantity + terms.bonusQuantity,
     bonusRules: offer.bonusRules,
     appliedBonusRule: bonusRuleFor(offer, terms.quantity) ?? null,
-    originAmountDiamond: origin,
+    originAmountDiamond: purchase.amount,
     firstOrderDiscountAmountDiamond: firstOrderDiscount,
     couponDiscountAmountDiamond: couponDiscount,
     discountType: couponDiscount > 0 ? 'COUPON' : firstOrderDiscount > 0 ? 'FIRST_ORDER' : 'NONE',
@@ -158,9 +158,7 @@ function showQuote(sandbox: Sandbox, buyerId: string, price: Price): object {
     balanceDiamond: balance,
     balanceEnough: balance >= terms.payable,
     appliedCouponId: terms.couponId || null,
-    couponPreview: sandbox
-      .service(Coupons)
-      .preview(buyerId, { companionId: terms.companionId, amount: origin }),
+    couponPreview: sandbox.service(Coupons).preview(buyerId, purchase),
     orderConfirmTips: [
       '下单后等待陪玩师接单；24小时内未接单，订单自动失效，钻石原路退回。',
       '为保障你的权益，请勿私下交易。',

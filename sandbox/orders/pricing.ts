@@ -1,7 +1,7 @@
 import { Companions, type ServiceItem, type SkillOffer, unitName } from '../companions/companions'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
-import { Coupons } from '../coupons/coupons'
+import { Coupons, type Purchase } from '../coupons/coupons'
 import type { Terms } from './order'
 
 /** What a buyer asks for. There is no price in it. */
@@ -16,7 +16,8 @@ export interface Price {
   readonly terms: Terms
   readonly item: ServiceItem
   readonly offer: SkillOffer
-  readonly origin: number
+  /** What coupons are measured by. */
+  readonly purchase: Purchase
   readonly firstOrderDiscount: number
   readonly couponDiscount: number
 }
@@ -26,7 +27,7 @@ const MOST_UNITS = 99
 
 /**
  * The one place where an order gets its price: the companion's own, less the coupon that was chosen or, without one,
- * the offer for a first order. A coupon that can't be used counts as none.
+ * the offer for a first order. A coupon that can't be used, or takes off less than the offer, counts as none.
  */
 export function priceOf(
   sandbox: Sandbox,
@@ -41,10 +42,15 @@ export function priceOf(
   const quantity = Math.min(MOST_UNITS, Math.max(1, Math.trunc(wish.quantity) || 1))
   const origin = item.unitPrice * quantity
 
-  const coupon = sandbox.service(Coupons).findUsable(buyerId, wish.couponId, { companionId, amount: origin })
+  const isOffered = offer.firstOrderDiscount > 0 && isFirstOrder(companionId)
+  const purchase = {
+    companionId,
+    amount: origin,
+    offer: isOffered ? Math.min(origin, offer.firstOrderDiscount) : 0,
+  }
+  const coupon = sandbox.service(Coupons).findUsable(buyerId, wish.couponId, purchase)
   const couponDiscount = Math.min(origin, coupon?.discount ?? 0)
-  const isOffered = !coupon && offer.firstOrderDiscount > 0 && isFirstOrder(companionId)
-  const firstOrderDiscount = isOffered ? Math.min(origin, offer.firstOrderDiscount) : 0
+  const firstOrderDiscount = coupon ? 0 : purchase.offer
   const terms = {
     companionId,
     companionSkillId: skill.id,
@@ -58,7 +64,7 @@ export function priceOf(
     payable: origin - couponDiscount - firstOrderDiscount,
     couponId: coupon?.id ?? '',
   }
-  return { terms, item, offer, origin, firstOrderDiscount, couponDiscount }
+  return { terms, item, offer, purchase, firstOrderDiscount, couponDiscount }
 }
 
 /** The highest that is reached. */

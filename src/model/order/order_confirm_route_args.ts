@@ -2,6 +2,7 @@ import { int, jsonRecord, text, truthBy } from '../../lib_base/util/json_record'
 import {
   asMap,
   byText,
+  firstText,
   isMap,
   pick,
   plainTruth,
@@ -15,7 +16,15 @@ export class OrderConfirmCompanionSnapshot extends jsonRecord({
   userId: text('userId', 'companionUserId'),
   nickname: text('nickname', 'companionNickname'),
   avatarUrl: text('avatarUrl', 'companionAvatarUrl'),
-}) {}
+}) {
+  get hasDisplayInfo(): boolean {
+    return firstText(this.userId, this.nickname, this.avatarUrl) !== ''
+  }
+
+  get displayName(): string {
+    return firstText(this.nickname, this.userId, '陪玩师')
+  }
+}
 
 /** A service of the companion that the buyer may choose instead. */
 export class OrderConfirmServiceOption extends jsonRecord({
@@ -32,7 +41,21 @@ export class OrderConfirmServiceOption extends jsonRecord({
   priceText: text(),
   promotionText: text(),
   canOrder: truthBy(byText(plainTruth)).or(true),
-}) {}
+}) {
+  /** It can be ordered now. */
+  get isOrderable(): boolean {
+    return this.canOrder && this.companionSkillId.trim() !== '' && this.serviceItemId.trim() !== ''
+  }
+
+  get displayServiceName(): string {
+    return firstText(this.serviceItemName, '默认服务')
+  }
+
+  get displayPriceText(): string {
+    const text = firstText(this.priceText, `${this.unitPriceDiamond}钻/${this.unitTemplateName}`)
+    return text.replace(/\s/g, '')
+  }
+}
 
 /** What "/orders/confirm" is about to order. */
 export interface OrderConfirmRouteArgs {
@@ -66,5 +89,5 @@ export const OrderConfirmRouteArgs = {
   orderableServiceOptions: ({
     serviceOptions,
   }: OrderConfirmRouteArgs): readonly OrderConfirmServiceOption[] =>
-    serviceOptions.filter((option) => option.canOrder && option.companionSkillId && option.serviceItemId),
+    serviceOptions.filter(({ isOrderable }) => isOrderable),
 }

@@ -1,0 +1,172 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiResult } from '../../lib_base/net/api_result'
+import { settle } from '../../lib_base/testing/fake_clock'
+import { type FakeCall, FakeHttp } from '../../lib_base/testing/fake_http'
+import type { JsonMap } from '../../lib_base/util/record_reader'
+import { OrderConfirmRouteArgs, OrderConfirmServiceOption } from '../../model/order/order_confirm_route_args'
+import { HttpError } from '../../platform/http/http_engine'
+import { OrderConfirmLogic } from './order_confirm_logic'
+
+const toast = vi.hoisted(() => vi.fn())
+const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}), replace: vi.fn(async () => {}) }))
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+
+const option = { companionSkillId: 's1', serviceItemId: 'i1', priceText: '30 钻/局' }
+const other = { companionSkillId: 's2', serviceItemId: 'i2' }
+
+/** What the back end says that an order costs: 30 a unit. */
+const priceOf = ({ body }: FakeCall): JsonMap => ({
+  ...body,
+  skillName: '云峡争锋',
+  payableAmountDiamond: 30 * Number(body.quantity),
+  balanceEnough: true,
+})
+
+let http = new FakeHttp()
+let quotes: ((answer?: unknown) => void)[] = []
+const created: JsonMap[] = []
+let create: (call: FakeCall) => unknown = () => ({ orderId: '7' })
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  quotes = []
+  created.length = 0
+  create = () => ({ orderId: '7' })
+  http = new FakeHttp()
+    .on(
+      'POST /api/v1/service-orders/quote',
+      (call) => new Promise((done) => quotes.push((answer) => done(answer ?? priceOf(call)))),
+    )
+    .on('POST /api/v1/service-orders', (call) => {
+      created.push(call.body)
+      return create(call)
+    })
+})
+
+async function answer(at: number, reply?: unknown): Promise<void> {
+  await settle()
+  quotes[at]?.(reply)
+  await settle()
+}
+
+async function start(args: object = { serviceOptions: [option, other] }): Promise<OrderConfirmLogic> {
+  const parsed = OrderConfirmRouteArgs.tryParse({ companionUserId: 'c', ...option, ...args })
+  const logic = new OrderConfirmLogic(parsed!, { api: new ApiClient(http) })
+  logic.open()
+  await answer(0)
+  return logic
+}
+
+const refused = new ApiResult(500, null, '系统繁忙')
+
+test('the newest quote wins, whatever the others answer and when', async () => {
+  const logic = await start()
+  void logic.changeQuantity(2)
+  void logic.changeQuantity(3)
+  await answer(2)
+  expect([logic.quote?.payableAmountDiamond, logic.canOrder]).toEqual([90, true])
+  await answer(1, refused)
+  expect([logic.quote?.payableAmountDiamond, logic.canOrder]).toEqual([90, true])
+
+  void logic.changeQuantity(4)
+  void logic.changeQuantity(5)
+  await answer(3)
+  expect([logic.quote?.payableAmountDiamond, logic.canOrder]).toEqual([90, false])
+  await answer(4)
+  expect(logic.quote?.payableAmountDiamond).toBe(150)
+})
+
+test('after a failed quote nothing is ordered at the old price', async () => {
+  const logic = await start()
+  void logic.changeQuantity(2)
+  await answer(1, refused)
+  expect([logic.viewStateError?.message, logic.canOrder]).toEqual(['系统繁忙', false])
+  await logic.tapPrimaryButton()
+  expect(created).toEqual([])
+  void logic.loadQuote()
+  await answer(2)
+  await logic.tapPrimaryButton()
+  expect(created).toMatchObject([{ quantity: 2 }])
+})
+
+test('an order is paid once: after two taps, and after an answer that got lost', async () => {
+  const logic = await start()
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  await Promise.all([logic.tapPrimaryButton(), logic.tapPrimaryButton()])
+  expect([created.length, logic.canOrder]).toEqual([1, true])
+  expect(toast).toHaveBeenCalledOnce()
+
+  // A change that is taken back makes it no other order.
+  void logic.chooseCoupon('k')
+  await answer(1)
+  void logic.chooseCoupon(undefined)
+  await answer(2)
+  create = () => ({ orderId: '7', message: ' ' })
+  await logic.tapPrimaryButton()
+  expect(created[1]).toEqual(created[0])
+  expect(toast).toHaveBeenLastCalledWith('下单成功')
+  expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '7' }, undefined)
+
+  void logic.changeQuantity(2)
+  await answer(3)
+  await logic.tapPrimaryButton()
+  expect(created[2]?.clientRequestId).not.toBe(created[0]?.clientRequestId)
+})
+
+test('a coupon stays for another quantity, and goes with the service', async () => {
+  const logic = await start()
+  void logic.chooseCoupon(' k ')
+  await answer(1)
+  void logic.changeQuantity(2)
+  await answer(2)
+  expect(logic.quote).toMatchObject({ quantity: 2 })
+  expect(logic.selectedCouponId).toBe('k')
+
+  await logic.selectService(OrderConfirmServiceOption.fromJson(option))
+  await logic.changeQuantity(2)
+  await logic.selectService(OrderConfirmServiceOption.fromJson({ ...other, canOrder: false }))
+  expect(toast).toHaveBeenCalledWith('该服务暂不可下单')
+  expect(quotes).toHaveLength(3)
+  void logic.selectService(OrderConfirmServiceOption.fromJson(other))
+  await answer(3)
+  expect([logic.selectedCouponId, logic.selectedServiceOption?.serviceItemId]).toEqual([undefined, 'i2'])
+  await logic.tapPrimaryButton()
+  expect(created[0]).not.toHaveProperty('selectedCouponId')
+})
+
+test('who comes with nothing but ids learns the companion and the other services from the space', async () => {
+  http.on('GET /api/v1/users/c/space', () => ({
+    profile: { userId: 'c', nickname: '星野', avatarUrl: 'a.webp' },
+    companion: {
+      skills: [
+        {
+          companionSkillId: 's1',
+          skillName: '云峡争锋',
+          acceptOrderStatus: 'AVAILABLE',
+          serviceItems: [{ id: 'i1' }, { id: 'i3' }],
+        },
+      ],
+    },
+  }))
+  const logic = await start({})
+  await settle()
+  expect([logic.companion.displayName, logic.displaySkillName]).toEqual(['星野', '云峡争锋'])
+  expect(logic.serviceOptions.map(({ serviceItemId }) => serviceItemId)).toEqual(['i1', 'i3'])
+})
+
+test('too few diamonds lead to the wallet, and what was bought there is in the next quote', async () => {
+  const logic = await start()
+  void logic.loadQuote()
+  await answer(1, { balanceEnough: false, balanceDiamond: 3 })
+  await logic.tapPrimaryButton()
+  expect(toast).toHaveBeenCalledWith('钻石余额不足，请先充值')
+  void logic.rechargeAndRefresh()
+  await answer(2)
+  expect(navigator.push).toHaveBeenCalledWith('/wallet/diamond', undefined, undefined)
+  expect(logic.quote?.balanceEnough).toBe(true)
+  expect(created).toEqual([])
+})

@@ -1,0 +1,199 @@
+import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import { PaidRequests } from '../../lib_base/net/paid_requests'
+import { openPage, openPageInstead } from '../../lib_base/routers/open_page'
+import type { Route } from '../../lib_base/routers/route'
+import { Attempts } from '../../lib_base/util/attempts'
+import { firstText } from '../../lib_base/util/record_reader'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import {
+  OrderConfirmCompanionSnapshot,
+  OrderConfirmRouteArgs,
+  type OrderConfirmServiceOption,
+} from '../../model/order/order_confirm_route_args'
+import { mergeOptions, optionOfQuote, orderOptionsOf } from '../../model/order/order_options'
+import type { OrderQuoteReq, OrderQuoteResp } from '../../model/order/order_quote_models'
+import {
+  AppCompanionSpaceGateway,
+  type CompanionSpaceGateway,
+} from '../../service/companion_space/companion_space_gateway'
+import { OrderConfirmApiService } from '../../service/order/order_confirm_api_service'
+
+export interface OrderConfirmLogicOptions extends BaseLogicOptions {
+  /** The page that the new order takes the place of. */
+  readonly route?: Route
+  readonly spaces?: Pick<CompanionSpaceGateway, 'fetchSpace'>
+}
+
+/** What somebody is about to order, at which price, and the order itself. */
+export class OrderConfirmLogic extends BaseLogic {
+  @reactive accessor companion: OrderConfirmCompanionSnapshot
+  @reactive accessor serviceOptions: readonly OrderConfirmServiceOption[]
+  /** The newest that came. While the next one is on its way it stays in sight. */
+  @reactive accessor quote: OrderQuoteResp | undefined
+  @reactive accessor isCreating = false
+  @reactive private accessor isQuoting = false
+  @reactive private accessor wish: OrderQuoteReq
+  readonly #route: Route | undefined
+  readonly #orders: OrderConfirmApiService
+  readonly #spaces: Pick<CompanionSpaceGateway, 'fetchSpace'>
+  readonly #quotes = new Attempts(this)
+  readonly #payments = new PaidRequests('direct')
+
+  constructor(args: OrderConfirmRouteArgs, options: OrderConfirmLogicOptions = {}) {
+    super(options)
+    const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
+    this.#route = options.route
+    this.#orders = new OrderConfirmApiService(this.api)
+    this.#spaces = options.spaces ?? new AppCompanionSpaceGateway(this.api)
+    this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
+    this.serviceOptions = OrderConfirmRouteArgs.orderableServiceOptions(args)
+    this.wish = { companionUserId, companionSkillId, serviceItemId, quantity: Math.max(1, quantity) }
+  }
+
+  protected override onInit(): void {
+    if (this.serviceOptions.length === 0) void this.#loadCompanion()
+    void this.loadQuote()
+  }
+
+  get selectedCouponId(): string | undefined {
+    return this.wish.selectedCouponId
+  }
+
+  get selectedServiceOption(): OrderConfirmServiceOption | undefined {
+    const { serviceItemId } = this.wish
+    const option = this.serviceOptions.find((each) => each.serviceItemId.trim() === serviceItemId)
+    return option ?? (this.quote && optionOfQuote(this.quote))
+  }
+
+  get displaySkillName(): string {
+    return firstText(this.selectedServiceOption?.skillName, this.quote?.skillName, '陪伴服务')
+  }
+
+  get displaySkillIconUrl(): string {
+    return firstText(this.selectedServiceOption?.skillIconUrl, this.quote?.skillIconUrl)
+  }
+
+  /** The price in sight is that of the order. After a failed quote the old one is not. */
+  get canOrder(): boolean {
+    return this.isIdle && this.quote !== undefined && !this.isQuoting && !this.isCreating
+  }
+
+  async loadQuote(): Promise<void> {
+    this.setBusy()
+    await this.#requestQuote()
+  }
+
+  // The buyer's choices
+
+  async chooseCoupon(id: string | undefined): Promise<void> {
+    await this.#change({ selectedCouponId: id?.trim() || undefined })
+  }
+
+  async selectService(option: OrderConfirmServiceOption): Promise<void> {
+    if (!option.isOrderable) return AppToast.show('该服务暂不可下单')
+    const [companionSkillId, serviceItemId] = [option.companionSkillId.trim(), option.serviceItemId.trim()]
+    const { wish } = this
+    if (wish.companionSkillId === companionSkillId && wish.serviceItemId === serviceItemId) return
+    await this.#change({ companionSkillId, serviceItemId, selectedCouponId: undefined })
+  }
+
+  async changeQuantity(wanted: number): Promise<void> {
+    const quantity = Math.max(1, wanted)
+    if (quantity !== this.wish.quantity || !this.quote) await this.#change({ quantity })
+  }
+
+  async #change(changes: Partial<OrderQuoteReq>): Promise<void> {
+    this.wish = { ...this.wish, ...changes }
+    await this.#requestQuote()
+  }
+
+  // Ordering
+
+  async tapPrimaryButton(): Promise<void> {
+    if (!this.canOrder) return
+    if (this.quote?.balanceEnough) await this.#createOrder()
+    else AppToast.show('钻石余额不足，请先充值')
+  }
+
+  /** What the buyer has then is in the next quote. */
+  async rechargeAndRefresh(): Promise<void> {
+    const { payableAmountDiamond = -1, balanceDiamond = -1 } = this.quote ?? {}
+    logger.info(`订单确认跳转充值: payable=${payableAmountDiamond} balance=${balanceDiamond}`)
+    await openPage('/wallet/diamond')
+    if (this.isAlive) await this.loadQuote()
+  }
+
+  async #createOrder(): Promise<void> {
+    this.isCreating = true
+    const { wish } = this
+    const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
+    const what = [companionSkillId, serviceItemId, quantity, selectedCouponId]
+    try {
+      const { orderId, message } = await this.#payments.send(what, (clientRequestId) =>
+        this.#orders.createOrder(wish, clientRequestId),
+      )
+      AppToast.show(message)
+      // Whoever has gone back meanwhile stays there.
+      await openPageInstead('/orders/detail', { serviceOrderId: orderId }, this.#route)
+    } catch (error) {
+      this.toastError(error, '下单失败，请重试')
+    } finally {
+      this.isCreating = false
+    }
+  }
+
+  // Loading
+
+  async #requestQuote(): Promise<void> {
+    const attempt = this.#quotes.begin()
+    this.isQuoting = true
+    try {
+      const quote = await this.#orders.fetchQuote(this.wish)
+      if (!attempt.isCurrent) return logger.info(`订单计价结果已丢弃: requestSerial=${attempt.number}`)
+      this.#show(quote)
+      this.setIdle()
+    } catch (error) {
+      if (!attempt.isCurrent) return logger.info(`订单计价失败结果已忽略: requestSerial=${attempt.number}`)
+      this.setError(9999, BaseLogic.resolveErrorMessage(error, '订单计价失败'))
+    } finally {
+      if (attempt.isCurrent) this.isQuoting = false
+    }
+  }
+
+  #show(quote: OrderQuoteResp): void {
+    const { companionSkillId, serviceItemId, quantity } = quote
+    this.quote = quote
+    this.wish = {
+      ...this.wish,
+      companionSkillId,
+      serviceItemId,
+      quantity: quantity >= 1 ? quantity : this.wish.quantity,
+    }
+    this.serviceOptions = mergeOptions(...this.serviceOptions, optionOfQuote(quote))
+    if (!this.companion.hasDisplayInfo) this.companion = nobodyBut(quote.companionUserId)
+  }
+
+  /** For who opened the page knowing nothing but ids. */
+  async #loadCompanion(): Promise<void> {
+    const { companionUserId } = this.wish
+    if (companionUserId === '') return
+    try {
+      const space = await this.#spaces.fetchSpace(companionUserId)
+      const { userId, displayName, avatarUrl } = space.user
+      this.companion = new OrderConfirmCompanionSnapshot({
+        userId: userId || companionUserId,
+        nickname: displayName,
+        avatarUrl,
+      })
+      this.serviceOptions = mergeOptions(...this.serviceOptions, ...orderOptionsOf(space))
+    } catch (error) {
+      const facts = `companionUserId=${companionUserId} error=${error}`
+      logger.warning(`订单确认页陪玩上下文加载失败，继续使用当前订单参数: ${facts}`)
+    }
+  }
+}
+
+const nobodyBut = (userId: string) =>
+  new OrderConfirmCompanionSnapshot({ userId, nickname: '', avatarUrl: '' })

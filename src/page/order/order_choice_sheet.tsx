@@ -1,0 +1,83 @@
+import type { ComponentChild } from 'preact'
+import { useRoute } from '../../lib_base/routers/route_context'
+import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import css from './order_choice_sheet.module.css'
+
+interface OrderChoiceSheetProps {
+  readonly title: string
+  readonly confirmText: string
+  /** Runs once the sheet closes. Without it there is nothing to confirm. */
+  readonly onConfirm?: () => void
+  readonly listKey: string
+  readonly maxHeight: number
+  readonly children: ComponentChild
+}
+
+/** A sheet whose choice counts when it is confirmed. */
+export function OrderChoiceSheet(props: OrderChoiceSheetProps) {
+  const { title, confirmText, onConfirm, listKey, maxHeight, children } = props
+  const route = useRoute()
+  return (
+    <XBottomDialogSheet
+      showDragHandle={false}
+      headerPadding={{}}
+      header={
+        <div class={css.header}>
+          <button type="button" class={css.cancel} onClick={() => route?.close()}>
+            取消
+          </button>
+          <h2>{title}</h2>
+          <XButton
+            variant="primaryGradient"
+            text={confirmText}
+            width={72}
+            height={36}
+            borderRadius={18}
+            textStyle={{ fontSize: 14 }}
+            dataKey={`order_confirm_${title}_confirm_button`}
+            disabled={!onConfirm}
+            onPressed={() => {
+              route?.close()
+              onConfirm?.()
+            }}
+          />
+        </div>
+      }
+    >
+      <div class={css.list} data-key={listKey} style={{ maxHeight: `${maxHeight}px` }}>
+        {children}
+      </div>
+    </XBottomDialogSheet>
+  )
+}
+
+interface OrderChoiceProps {
+  readonly isSelected?: boolean
+  /** Left out for what can't be chosen. */
+  readonly onChoose?: () => void
+  readonly dataKey?: string
+  readonly children: ComponentChild
+}
+
+/** One of the choices, with a mark at its right end. */
+export const OrderChoice = ({ isSelected = false, onChoose, dataKey, children }: OrderChoiceProps) => (
+  <button
+    type="button"
+    role="radio"
+    aria-checked={isSelected}
+    class={css.choice}
+    data-key={dataKey}
+    disabled={!onChoose}
+    onClick={onChoose}
+  >
+    {children}
+    <span class={css.mark}>
+      {isSelected && (
+        <svg viewBox="0 0 16 16" aria-hidden="true">
+          <path d="m4 8.3 2.7 2.7L12 5.5" />
+        </svg>
+      )}
+    </span>
+  </button>
+)

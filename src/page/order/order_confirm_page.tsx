@@ -1,0 +1,94 @@
+import { useEffect } from 'preact/hooks'
+import { definePage } from '../../lib_base/routers/page_entry'
+import type { Route } from '../../lib_base/routers/route'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
+import { XButton } from '../../lib_base/widgets/basic/x_button'
+import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
+import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
+import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
+import { CommonAppBar } from '../common/bars/common_app_bar'
+import { OrderConfirmBody } from './order_confirm_body'
+import css from './order_confirm_page.module.css'
+
+export const orderConfirmPage = definePage({
+  create: (route): OrderConfirmLogic | undefined => {
+    const args = OrderConfirmRouteArgs.tryParse(route.args)
+    return args && new OrderConfirmLogic(args, { route })
+  },
+  view: ({ logic, route }) => (logic ? <OrderConfirmPage logic={logic} /> : <InvalidArgs route={route} />),
+})
+
+function InvalidArgs({ route }: { readonly route: Route }) {
+  useEffect(() => {
+    AppToast.show('订单参数无效')
+    route.close()
+  }, [route])
+  return null
+}
+
+const OrderConfirmPage = ({ logic }: { readonly logic: OrderConfirmLogic }) => (
+  <main class={css.page} data-key="order_confirm_page">
+    <CommonAppBar title="确认订单" />
+    <div class={css.body}>
+      {getPageStateView(
+        logic,
+        () => (
+          <OrderConfirmBody logic={logic} />
+        ),
+        {
+          errorOnPressed: () => void logic.loadQuote(),
+        },
+      )}
+    </div>
+    <BottomBar logic={logic} />
+  </main>
+)
+
+function BottomBar({ logic }: { readonly logic: OrderConfirmLogic }) {
+  const { canOrder } = logic
+  return (
+    <footer class={css.bottom}>
+      <XButton
+        variant="primaryGradient"
+        width="100%"
+        height={64}
+        borderRadius={32}
+        contentPadding="0 8px 0 24px"
+        dataKey="order_confirm_primary_button"
+        disabled={!canOrder}
+        onPressed={() => void orderOrRecharge(logic)}
+      >
+        <span class={css.total}>
+          <span class={css.caption}>合计支付</span>
+          <span class={css.amount}>
+            <b data-key="order_confirm_pay_amount">{logic.quote?.payableAmountDiamond ?? '--'}</b>
+            <LoadAssetImage url="assets/wallet/diamond_icon.png" width={18} height={18} />
+          </span>
+        </span>
+        <span class={css.pill}>{logic.isCreating ? '提交中...' : '确认下单'}</span>
+      </XButton>
+    </footer>
+  )
+}
+
+const exclamationMark = (
+  <svg viewBox="0 0 14 14" aria-hidden="true">
+    <path d="M7 2.5v5.5M7 11v.1" stroke="currentColor" stroke-width="2" stroke-linecap="round" />
+  </svg>
+)
+
+async function orderOrRecharge(logic: OrderConfirmLogic): Promise<void> {
+  if (!logic.canOrder || logic.quote?.balanceEnough) return logic.tapPrimaryButton()
+  const wantsToRecharge = await XDialog.showAlert({
+    title: '余额不足，无法下单',
+    message: '您账户里的钻石不够支付这次订单，充值后就能继续完成下单啦！',
+    cancelText: '取消',
+    confirmText: '立即充值',
+    showCloseButton: false,
+    headerIcon: <XDialogGradientIcon icon={exclamationMark} />,
+  })
+  if (wantsToRecharge) await logic.rechargeAndRefresh()
+}

@@ -1,0 +1,92 @@
+import { useState } from 'preact/hooks'
+import { firstText } from '../../lib_base/util/record_reader'
+import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
+import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
+import type { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
+import type { OrderQuoteCouponPreviewItemResp, OrderQuoteResp } from '../../model/order/order_quote_models'
+import { OrderChoice, OrderChoiceSheet } from './order_choice_sheet'
+import css from './order_coupon_sheet.module.css'
+
+/** Lets the buyer use one of the coupons that a quote lists. */
+export const showOrderCouponSheet = (logic: OrderConfirmLogic, quote: OrderQuoteResp) =>
+  XDialog.showBottomSheet({ builder: () => <OrderCouponSheet logic={logic} quote={quote} /> })
+
+interface Props {
+  readonly logic: OrderConfirmLogic
+  readonly quote: OrderQuoteResp
+}
+
+function OrderCouponSheet({ logic, quote: { couponPreview } }: Props) {
+  const { availableCoupons, unavailableCoupons } = couponPreview
+  // One that can't be used any more is as good as none.
+  const [before] = useState(() => availableCoupons.find(({ id }) => id === logic.selectedCouponId)?.id)
+  const [chosen, choose] = useState(before)
+  return (
+    <OrderChoiceSheet
+      title="优惠券"
+      confirmText="确定"
+      listKey="order_confirm_coupon_list"
+      maxHeight={310}
+      onConfirm={() => {
+        if (chosen !== before) void logic.chooseCoupon(chosen)
+      }}
+    >
+      <OrderChoice
+        isSelected={chosen === undefined}
+        onChoose={() => choose(undefined)}
+        dataKey="order_confirm_coupon_none"
+      >
+        <b class={css.none}>不使用优惠券</b>
+      </OrderChoice>
+      {availableCoupons.length > 0 && (
+        <h3 class={css.group} data-key="order_confirm_available_title">
+          可用优惠券
+        </h3>
+      )}
+      {availableCoupons.map((coupon) => (
+        <OrderChoice
+          key={coupon.id}
+          isSelected={coupon.id === chosen}
+          onChoose={() => choose(coupon.id)}
+          dataKey={`order_confirm_available_coupon_${coupon.id}`}
+        >
+          <Coupon coupon={coupon} note={coupon.scopeText} />
+        </OrderChoice>
+      ))}
+      {unavailableCoupons.length > 0 && (
+        <h3 class={`${css.group} ${css.off}`} data-key="order_confirm_unavailable_title">
+          当前不可用
+        </h3>
+      )}
+      {unavailableCoupons.map((coupon) => (
+        <OrderChoice key={coupon.id} dataKey={`order_confirm_unavailable_coupon_${coupon.id}`}>
+          <Coupon
+            coupon={coupon}
+            note={firstText(coupon.reasonText, coupon.scopeText, '当前暂不可用')}
+            isOff
+          />
+        </OrderChoice>
+      ))}
+    </OrderChoiceSheet>
+  )
+}
+
+interface CouponProps {
+  readonly coupon: OrderQuoteCouponPreviewItemResp
+  readonly note: string
+  readonly isOff?: boolean
+}
+
+const Coupon = ({ coupon, note, isOff }: CouponProps) => (
+  <span class={css.coupon} data-off={isOff || undefined}>
+    <span class={css.amount}>
+      <b>-{coupon.discountAmountDiamond}</b>
+      <LoadAssetImage url="assets/wallet/diamond_icon.png" width={16} height={16} />
+    </span>
+    <span class={css.texts}>
+      <b>{coupon.title}</b>
+      <span>有效期：{coupon.expireAt.slice(0, 10) || '--'}</span>
+      <span>{note}</span>
+    </span>
+  </span>
+)

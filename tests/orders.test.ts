@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { Companions } from '../sandbox/companions/companions'
+import { Coupons } from '../sandbox/coupons/coupons'
+import { Diamonds } from '../sandbox/wallet/diamonds'
+import { at, onTop } from './support/find'
+import { openLink, openPage } from './support/inside'
+import { useTown } from './support/town'
+
+const town = useTown()
+
+test('somebody orders a companion’s service, fills up on the way, pays what the button says, and lands on the order', async () => {
+  const [ann, bo] = await Promise.all([town.newcomer(), town.resident()])
+  const diamonds = town.sandbox.service(Diamonds)
+  const [skill] = town.sandbox.service(Companions).publishedSkillsOf(bo.userId)
+  const [item] = skill?.published.serviceItems ?? []
+  if (!skill || !item) throw new Error('there is nothing to order')
+  town.sandbox.service(Coupons).issue(ann.userId, {
+    templateId: 'best',
+    title: '今日特惠',
+    couponType: 'NEW_USER',
+    discount: skill.published.firstOrderDiscount + 1,
+  })
+
+  const order = at('order_confirm_primary_button')
+  await openPage(ann, '/orders/confirm', {
+    companionUserId: bo.userId,
+    companionSkillId: skill.id,
+    serviceItemId: item.id,
+    quantity: 1,
+  } as never)
+  await ann.tap(order)
+  await ann.getByRole('button', { name: '立即充值' }).tap()
+  await ann.waitForSelector(onTop('/wallet/diamond'))
+  diamonds.add(ann.userId, 1000)
+  await ann.goBack()
+
+  await ann.tap(at('order_confirm_quantity_plus'))
+  await ann.locator(at('order_confirm_quantity_value')).getByText('2').waitFor()
+  await ann.tap(at('order_confirm_coupon_row'))
+  await ann.getByRole('radio', { name: '今日特惠' }).tap()
+  await ann.tap(at('order_confirm_优惠券_confirm_button'))
+  await ann.getByText('优惠券已抵扣').waitFor()
+  const price = Number(await ann.textContent(at('order_confirm_pay_amount')))
+  await ann.locator(order).dblclick()
+  await ann.waitForSelector(onTop('/orders/detail'))
+  expect([price > 0, diamonds.balance(ann.userId)]).toEqual([true, 1000 - price])
+
+  await openLink(bo, '/chat/detail?targetUserId=VT_SYS_001')
+  await bo.getByRole('article').filter({ hasText: '预约了你的' }).waitFor()
+})
