@@ -3,7 +3,7 @@ import { useLayoutEffect, useState } from 'preact/hooks'
 
 /**
  * What a view shows of a state that changes hundreds of times a second: the newest, once a frame. The state itself
- * never waits, since a hidden window gets no frames.
+ * never waits, since a hidden window gets no frames. It's the same state for as long as the view lives.
  *
  *   const rows = useEachFrame(() => room.feed.rows)
  */

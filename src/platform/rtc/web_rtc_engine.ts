@@ -150,6 +150,7 @@ export class WebRtcEngine implements RtcEngine {
   }
 
   async enableAudioVolumeIndication(options: RtcVolumeIndication): Promise<void> {
+    this.#assertAlive()
     this.#volumes.start(options, {
       microphone: () => this.#microphone.track,
       others: async () => (await this.#stay?.readLevels()) ?? [],
