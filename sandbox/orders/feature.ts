@@ -8,6 +8,7 @@ import { Checkout } from './checkout'
 import { isOpen, type Order, type RefundReasons } from './order'
 import { Orders } from './orders'
 import { bonusRuleFor, type Price, type Wish } from './pricing'
+import { addRefundDesk } from './refund_desk'
 import { reviewTags } from './review_tags'
 import { showDetail, showOrder } from './show'
 
@@ -18,6 +19,7 @@ export function install(sandbox: Sandbox): void {
   const orders = sandbox.service(Orders)
   const checkout = sandbox.service(Checkout)
   const diamonds = sandbox.service(Diamonds)
+  addRefundDesk(sandbox)
   sandbox.every(1000, () => orders.keepTime())
 
   api.user('POST', `${root}/quote`, ({ userId, body }) =>

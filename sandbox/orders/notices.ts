@@ -49,9 +49,13 @@ const words: Readonly<Record<StepCode, Words>> = {
   },
   REFUND_REJECTED: { toBuyer: ({ companion, detail }) => `${companion}拒绝了你的退款申请：${detail}` },
   REFUND_SUPPORT: { toCompanion: ({ buyer }) => `${buyer}已请客服介入退款，请留意消息。` },
+  REFUND_CLOSED: {
+    toBuyer: ({ service }) => `客服已处理${service}的退款申请：维持陪玩师的决定。`,
+    toCompanion: ({ service }) => `客服已处理${service}的退款申请：维持你的决定。`,
+  },
   REFUNDED: {
     toBuyer: ({ service, refund }) => `${service}退款成功，${refund}钻已退回你的账户。`,
-    toCompanion: ({ service, refund }) => `${service}已自动退款${refund}钻。`,
+    toCompanion: ({ service, refund }) => `${service}已退款${refund}钻给买家。`,
   },
 }
 

@@ -29,6 +29,7 @@ export type StepCode =
   | 'REFUND_REQUESTED'
   | 'REFUND_REJECTED'
   | 'REFUND_SUPPORT'
+  | 'REFUND_CLOSED'
   | 'REFUNDED'
 
 /** Something that happened to an order. */
@@ -55,7 +56,7 @@ export interface Refund extends RefundReasons {
   readonly units: number
   readonly amount: number
   readonly appliedAt: number
-  readonly status: 'PENDING' | 'APPROVED' | 'REJECTED'
+  readonly status: 'PENDING' | 'APPROVED' | 'REJECTED' | 'CLOSED'
   readonly rejection?: RefundReasons
   readonly supportRequested: boolean
 }
@@ -130,6 +131,12 @@ export function actionsOf(order: Order, viewerId: string): Readonly<Record<Actio
     writeCompanionReview: isReviewable && isCompanion && !order.companionReview,
     viewReview: (order.buyerReview ?? order.companionReview) !== undefined,
   }
+}
+
+/** Customer service has been asked, and hasn't decided yet. */
+export function isDisputed({ status, refunds }: Order): boolean {
+  const refund = refunds.at(-1)
+  return status === 'SERVING' && refund?.status === 'REJECTED' && refund.supportRequested
 }
 
 export const has = ({ steps }: Order, code: StepCode): boolean => steps.some((step) => step.code === code)

@@ -156,7 +156,7 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
     const path = `${root}/${orderId}`
     const reasons = { reason: '其他', description: '说明', evidenceUrls: [] }
     const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: 1, ...reasons }).data
-    return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}` }
+    return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}`, amount: refund.amountDiamond }
   }
   const ignored = start()
   const refused = start()
@@ -168,6 +168,18 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
     false,
     false,
   ])
+
+  const disputed = start()
+  const settle = (isGranted: boolean) => {
+    const id = disputed.path.slice(root.length + 1)
+    return ask('', 'POST', `/api/sandbox/disputes/${id}`, { isGranted }).code
+  }
+  expect(settle(true)).toBe(409)
+  ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)
+  ask(buyer, 'POST', `${disputed.refundPath}/support`)
+  const before = balance(buyer)
+  expect([settle(true), settle(false)]).toEqual([0, 409])
+  expect(balance(buyer)).toBe(before + disputed.amount)
 
   now += 24 * HOUR
   const partly = ask(buyer, 'GET', ignored.path).data

@@ -15,6 +15,7 @@ import {
   actionsOf,
   amountFor,
   deadlineOf,
+  isDisputed,
   isOpen,
   type Order,
   type OrderReview,
@@ -173,6 +174,18 @@ export class Orders {
     return this.#step(order, 'REFUND_SUPPORT', userId, '', {
       refunds: withLast(order, { supportRequested: true }),
     })
+  }
+
+  /** Where customer service has to decide. */
+  disputes(): readonly Order[] {
+    return this.#open('open').filter(isDisputed)
+  }
+
+  settleDispute(id: string, isGranted: boolean): void {
+    const order = this.disputes().find((each) => each.id === id)
+    if (!order) throw new ApiError(409, '这笔退款已经处理')
+    if (isGranted) this.#grantRefund(order, '')
+    else this.#step(order, 'REFUND_CLOSED', '', '', { refunds: withLast(order, { status: 'CLOSED' }) })
   }
 
   #grantRefund(asked: Order, userId: string): Order {

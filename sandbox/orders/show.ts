@@ -100,7 +100,8 @@ const titles: Readonly<Record<StepCode, string>> = {
   COMPLETED: '订单已完成',
   REFUND_REQUESTED: '申请退款',
   REFUND_REJECTED: '陪玩师拒绝退款',
-  REFUND_SUPPORT: '客服介入中',
+  REFUND_SUPPORT: '申请客服介入',
+  REFUND_CLOSED: '客服维持原决定',
   REFUNDED: '退款成功',
 }
 
