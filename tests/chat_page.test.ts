@@ -2,9 +2,11 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { at, onTop } from './support/find'
 import { openLink } from './support/inside'
+import { useLines } from './support/line'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
+const newLine = useLines(town)
 
 const field = at('chat_detail_input')
 const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
@@ -107,4 +109,38 @@ test('keyboard and emoji take turns while the field stays in its place, and send
   expect(await look()).toEqual({ top, isTyping: true })
   await keyboard(300)
   expect(await look()).toEqual({ top, isTyping: true })
+})
+
+test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile finds it as it is', async () => {
+  town.expectErrors(/net::ERR|WebSocket|API|IM /)
+  const line = await newLine()
+  const cy = await town.resident(line.port)
+  await bo.goBack()
+  await bo.waitForSelector(onTop('/home'))
+  await Promise.all([openChat(cy, bo), openChat(bo, cy)])
+  await say(cy, '喂')
+  await bubble(bo, '喂').waitFor()
+
+  line.set('deaf')
+  await say(cy, '听得到吗')
+  await bubble(bo, '听得到吗').waitFor()
+  await cy.fill(field, '我这边')
+  await cy.goBack()
+  await cy.waitForSelector(onTop('/home'))
+  await openChat(cy, bo)
+  await bubble(cy, '听得到吗').waitFor()
+  expect(await cy.inputValue(field)).toBe('我这边')
+
+  line.set('cut')
+  await cy.locator(onTop('/chat/detail')).getByText('聊天服务恢复中').waitFor()
+  await say(bo, '听得到')
+  await cy.fill(field, '我这边信号不好')
+  line.set('open')
+  await cy.getByText('听得到', { exact: true }).waitFor()
+  await tap(cy, '发送')
+  await bubble(bo, '我这边信号不好').waitFor()
+  for (const phone of [bo, cy]) {
+    const said = (await phone.getByRole('article').allInnerTexts()).map((text) => text.split('\n').at(-1))
+    expect(said).toEqual(['喂', '听得到吗', '听得到', '我这边信号不好'])
+  }
 })
