@@ -37,7 +37,7 @@ export function install(sandbox: Sandbox): void {
       recordId: record.id,
       remainingDiamonds: diamonds.balance(userId),
       animationResource: record.gift.animationResource,
-      riskTip: '',
+      riskTip: gifts.riskTipFor(userId),
     }
   })
 

@@ -2,9 +2,11 @@ import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { Conversations } from '../im/conversations'
+import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
 
-const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 18, 5, 9) })
+let now = Date.UTC(2026, 0, 31, 18, 5, 9)
+const backEnd = useBackEnd({ now: () => now })
 let [giver, receiver] = ['', '']
 beforeAll(() => {
   const accounts = backEnd.sandbox.service(Accounts)
@@ -60,7 +62,7 @@ test('a gift is paid once, and both people have it in their chat and their recor
 })
 
 test.each([
-  [{ giftId: 'whale', quantity: 5 }, 402],
+  [{ giftId: 'whale' }, 402],
   [{ giftId: 'microphone' }, 404],
   [{ receiverId: 'nobody' }, 404],
   [{ quantity: -1 }, 400],
@@ -69,4 +71,16 @@ test.each([
   const before = await balance()
   expect((await send(wish)).code).toBe(code)
   expect(await balance()).toBe(before)
+})
+
+test('who gives much away in a day is told so, and then stopped until the next', async () => {
+  backEnd.sandbox.service(Diamonds).add(giver, 9000)
+  const give = async (quantity: number) => {
+    const { code, msg, data } = await send({ giftId: 'crown', quantity, clientRequestId: '' })
+    return code === 0 ? data.riskTip : msg
+  }
+  const told = [await give(5), await give(2), await give(1), await give(2)]
+  now += 24 * 3_600_000
+  told.push(await give(2))
+  expect(told).toEqual(['', '', '今日打赏金额已较高，请理性消费', '今日打赏已达上限，请明日再试', ''])
 })

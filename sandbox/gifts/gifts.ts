@@ -6,6 +6,7 @@ import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Blacklist } from '../im/blacklist'
+import { PublicConfig } from '../system/public_config'
 import { Diamonds } from '../wallet/diamonds'
 import { commissionRate, Income, yuanText } from '../wallet/income'
 import { type Gift, gifts } from './catalogue'
@@ -64,6 +65,23 @@ export class Gifts {
     return this.#records.all().toReversed()
   }
 
+  get #limits() {
+    return this.#sandbox.service(PublicConfig).stored.value.giftRewardLimitConfig
+  }
+
+  #givenToday(userId: string): number {
+    const today = localTime(this.#sandbox.now()).slice(0, 10)
+    const records = this.#sentBy(userId).filter(({ createTime }) => createTime.startsWith(today))
+    return records.reduce((sum, { totalCostDiamond }) => sum + totalCostDiamond, 0)
+  }
+
+  /** For who has given much away today; '' for anybody else. */
+  riskTipFor(userId: string): string {
+    const { enabled, dailyWarnDiamond } = this.#limits
+    const isMuch = enabled && this.#givenToday(userId) >= dailyWarnDiamond
+    return isMuch ? '今日打赏金额已较高，请理性消费' : ''
+  }
+
   /** Charges the sender, once however often it is asked for. `isNew` is false for what was given before. */
   give(senderId: string, order: GiftOrder): { readonly record: GiftRecord; readonly isNew: boolean } {
     const { giftId, ...wish } = order
@@ -73,7 +91,7 @@ export class Gifts {
     if (earlier && wish.clientRequestId !== '') return { record: earlier, isNew: false }
 
     const gift = this.availableIn(wish.giftScene).find(({ id }) => id === giftId)
-    if (!gift) throw new ApiError(404, '礼物已下架')
+    if (!gift) throw new ApiError(404, '礼物不存在')
     if (!this.#sandbox.service(Accounts).find(wish.receiverId)) throw new ApiError(404, '收礼用户不存在')
     if (wish.receiverId === senderId) throw new ApiError(400, '不能给自己送礼物')
     const blacklist = this.#sandbox.service(Blacklist)
@@ -81,6 +99,9 @@ export class Gifts {
     if (!Number.isInteger(wish.quantity) || wish.quantity < 1) throw new ApiError(400, '礼物数量不正确')
 
     const totalCostDiamond = gift.priceDiamond * wish.quantity
+    const { enabled, dailyLimitDiamond } = this.#limits
+    if (enabled && this.#givenToday(senderId) + totalCostDiamond > dailyLimitDiamond)
+      throw new ApiError(403, '今日打赏已达上限，请明日再试')
     const id = `gift-${this.#records.nextNumber()}`
     const purpose = (verb: string) => ({
       scene: 'GIFT',

@@ -1,13 +1,14 @@
 import type { ReadonlySignal } from '@preact/signals'
 import type { JsonMap } from '../../lib_base/util/record_reader'
+import type { GiftCounter } from '../../manager/gift/gift_sheet'
 import type { CompanionSpaceTab } from '../../model/companion_space/companion_space_route_args'
 import type { ChatBubbleSnapshot } from '../../model/decoration/chat_bubble_snapshot'
-import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import type { ChatAvatarPresentationModel } from '../../model/im/chat_avatar_presentation_model'
 import type { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import type { ImChatProfile } from '../../model/im/im_chat_profile'
 import type { ImSysNotifyButton } from '../../model/im/im_sys_notify_message_content'
 import type { ImChatMessageVm, ImChatSkillCardVm } from '../../model/im/im_view_models'
+import type { LiveRoomEffectOverlayItem } from '../../model/media/live_room_effect_overlay_item'
 import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
@@ -36,7 +37,7 @@ export interface ChatDetail extends ChatScope {
   readonly messages: ChatMessages
   readonly sending: ChatSending
   readonly draft: ChatDraft
-  readonly gifts: ChatGifts
+  readonly gifts: GiftCounter
   readonly giftEffects: ChatGiftEffects
   readonly voice: ChatVoicePlayback
   readonly skills: ChatSkills
@@ -102,18 +103,13 @@ export interface ChatDraft {
   flush(): Promise<void>
 }
 
-export interface ChatGifts {
-  readonly cachedGifts: readonly ChatGiftItem[]
-  /** Undefined when nobody is signed in. */
-  readonly balanceDiamonds?: number
-  refreshGifts(): Promise<readonly ChatGiftItem[]>
-  /** Fails with a text for the user. */
-  sendGift(gift: ChatGiftItem, quantity: number): Promise<SendChatGiftResp>
-}
-
 export interface ChatGiftEffects {
-  /** A gift that has just come in. */
-  playReceived(row: ImChatMessageVm): void
+  /** What plays over the chat now. */
+  readonly active?: LiveRoomEffectOverlayItem
+  /** It has come to its end. */
+  complete(itemId: string): void
+  /** A gift that has just been given. It plays once, however often the chat hears of it. */
+  playNew(row: ImChatMessageVm): void
   replay(row: ImChatMessageVm): void
 }
 

@@ -122,7 +122,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     if (!messages.shows(message)) return
     const row = messages.rowOf(message)
     messages.upsertMessage(row)
-    if (!offline && row.giftContent) this.giftEffects.playReceived(row)
+    if (!offline && row.giftContent) this.giftEffects.playNew(row)
     messages.applyToConversation(message)
     this.#markRead()
   }

@@ -94,7 +94,7 @@ test('a picture is fetched once, and its row then has the file', async () => {
 
 test('only a gift that comes now plays its effect', async () => {
   const chat = await town.open()
-  const played = vi.spyOn(chat.giftEffects, 'playReceived')
+  const played = vi.spyOn(chat.giftEffects, 'playNew')
   town.engine.receive(gift({ giftRecordId: 'old' }), true)
   town.engine.receive(gift({ giftRecordId: 'new' }))
   await town.clock.pass(0)

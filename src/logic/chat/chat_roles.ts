@@ -1,17 +1,13 @@
-import type {
-  ChatActions,
-  ChatDetail,
-  ChatGiftEffects,
-  ChatGifts,
-  ChatSkills,
-  ChatVoicePlayback,
-} from './chat_detail'
+import type { GiftCounter } from '../../manager/gift/gift_sheet'
+import type { ChatActions, ChatDetail, ChatGiftEffects, ChatSkills, ChatVoicePlayback } from './chat_detail'
+import { ChatGiftCounter } from './chat_gift_counter'
+import { ChatGiftEffectPlayer } from './chat_gift_effect_player'
 import { ChatPeerActions } from './chat_peer_actions'
 import { ChatVoicePlayer } from './chat_voice_player'
 
 /** What a chat has besides its messages. */
 export interface ChatRoles {
-  readonly gifts: ChatGifts
+  readonly gifts: GiftCounter
   readonly giftEffects: ChatGiftEffects
   readonly voice: ChatVoicePlayback
   readonly skills: ChatSkills
@@ -25,12 +21,8 @@ const nothing = async () => {}
  * `close` ends with the chat.
  */
 export const createChatRoles = (chat: ChatDetail): ChatRoles => ({
-  gifts: {
-    cachedGifts: [],
-    refreshGifts: async () => [],
-    sendGift: () => Promise.reject(new Error('功能开发中')),
-  },
-  giftEffects: { playReceived: () => {}, replay: () => {} },
+  gifts: new ChatGiftCounter(chat),
+  giftEffects: new ChatGiftEffectPlayer(),
   voice: new ChatVoicePlayer(chat),
   skills: {
     shouldShowCard: false,

@@ -1,9 +1,9 @@
 import { registry } from '../../../lib_base/controller/registry'
+import { openSheet } from '../../../lib_base/routers/open_page'
 import type { ChatDetail } from '../../../logic/chat/chat_detail'
 import { AppPermissionService } from '../../../service/permission/app_permission_service'
 import type { ChatIconName } from '../chat_icon'
 import { ChatPictureButton } from '../chat_picture_button'
-import { showChatGiftSheet } from '../gift/chat_gift_sheet'
 import { showChatCallSheet } from '../sheets/chat_call_sheet'
 import { showChatVoiceInputSheet } from '../voice/chat_voice_input_sheet'
 import css from './chat_input_panel.module.css'
@@ -23,7 +23,12 @@ const shortcuts: readonly Shortcut[] = [
     picture: 'image',
     run: (chat) => chat.sending.pickAndSendGalleryImages(),
   },
-  { label: '礼物', icon: 'gift', picture: 'gift', run: showChatGiftSheet },
+  {
+    label: '礼物',
+    icon: 'gift',
+    picture: 'gift',
+    run: ({ gifts }) => openSheet('/gift/sheet', { counter: gifts }),
+  },
   { label: '相机', icon: 'camera', picture: 'camera', run: (chat) => chat.sending.captureAndSendImage() },
   { label: '语音', icon: 'microphone', picture: 'mic', run: recordAndSend },
 ]

@@ -1,0 +1,95 @@
+import { expect, test, vi } from 'vitest'
+import { LostAnswer } from '../../lib_base/net/api_result'
+import { ChatGiftItem, type SendChatGiftReq, SendChatGiftResp } from '../../model/gift/chat_gift_models'
+import { ChatGiftCounter } from './chat_gift_counter'
+import { chatTown, fromAnn, textsOf } from './opened_chat'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+
+const rose = ChatGiftItem.fromJson({ id: 'rose', name: '玫瑰', priceDiamond: 19, animationUrl: 'rose.svga' })
+
+/** A back end that gives what it is told, and the message that it sends to both. */
+async function shop(answer: object = { recordId: 'r1', remainingDiamonds: 62 }) {
+  const town = await chatTown()
+  const chat = await town.open()
+  const sendGift = vi.fn(async (_: SendChatGiftReq) => SendChatGiftResp.fromJson(answer))
+  const counter = new ChatGiftCounter(chat, { ...town, api: { sendGift } })
+  /** The back end's message of a gift, to the giver when it has the giver's request. */
+  const arrive = async (fields: {
+    giftRecordId: string
+    clientRequestId?: string
+    animationUrl?: string
+  }) => {
+    const sender = fields.clientRequestId === undefined ? {} : { direction: 'send', senderUserId: 'me' }
+    const content = { animationUrl: 'rose.svga', giftName: '玫瑰', giftCount: 5, ...fields }
+    const kind = { messageType: 'nativeCustom', messageIdentifier: 'KQ:Gift', fields: content }
+    town.engine.receive(fromAnn({ ...kind, ...sender, messageUId: fields.giftRecordId }))
+    await town.clock.pass(0)
+  }
+  const requestIds = () => sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)
+  return { ...town, arrive, chat, counter, requestIds, sendGift }
+}
+
+test('a gift stands in the chat and plays once, whichever way the chat hears of it first', async () => {
+  const { arrive, chat, counter, requestIds, users } = await shop()
+  await counter.sendGift(rose, 9)
+  const [key] = chat.messages.rows.map(({ stableKey }) => stableKey)
+  expect([textsOf(chat), users.user.diamonds]).toEqual(['[礼物] 玫瑰 x5', 62])
+  const { active } = chat.giftEffects
+  expect(active?.animationResource.url).toBe('rose.svga')
+  await arrive({ giftRecordId: 'r1', clientRequestId: requestIds()[0] })
+  expect(chat.messages.rows.map(({ stableKey }) => stableKey)).toEqual([key])
+  chat.giftEffects.complete(active?.id ?? '')
+  expect(chat.giftEffects.active).toBeUndefined()
+})
+
+test('a message that is faster than the answer, and an answer without a record, play nothing twice', async () => {
+  const { arrive, chat, counter, requestIds, sendGift } = await shop()
+  sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
+    await arrive({ giftRecordId: 'r1', clientRequestId })
+    return SendChatGiftResp.fromJson({ recordId: 'r1' })
+  })
+  await counter.sendGift(rose, 1)
+  sendGift.mockResolvedValueOnce(SendChatGiftResp.fromJson({}))
+  await counter.sendGift(rose, 1)
+  await arrive({ giftRecordId: 'r2', clientRequestId: requestIds()[1] })
+  expect(chat.messages.rows).toHaveLength(2)
+  chat.giftEffects.complete(chat.giftEffects.active?.id ?? '')
+  chat.giftEffects.complete(chat.giftEffects.active?.id ?? '')
+  expect(chat.giftEffects.active).toBeUndefined()
+})
+
+test('once a gift is paid nothing looks as if it weren’t; one whose answer is lost isn’t paid again', async () => {
+  const { chat, counter, requestIds, sendGift, users } = await shop({ recordId: 'r1' })
+  sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时，请稍后重试'))
+  await expect(counter.sendGift(rose, 1)).rejects.toThrow('请求超时')
+  vi.spyOn(chat.messages, 'rowOf').mockImplementation(() => {
+    throw new Error('no row')
+  })
+  const before = users.user.diamonds
+  expect((await counter.sendGift(rose, 1)).recordId).toBe('r1')
+  const [lost, repeated] = requestIds()
+  expect([repeated, users.user.diamonds]).toEqual([lost, before])
+
+  chat.applyBlocked(true)
+  await expect(counter.sendGift(rose, 1)).rejects.toThrow('你已拉黑对方，无法发送消息')
+  expect(sendGift).toHaveBeenCalledTimes(2)
+})
+
+test('a tap plays a gift again as often as one likes, if it has an effect', async () => {
+  const { arrive, chat } = await shop()
+  await arrive({ giftRecordId: 'a' })
+  await arrive({ giftRecordId: 'b' })
+  await arrive({ giftRecordId: 'c', animationUrl: '' })
+  const { giftEffects, messages } = chat
+  const [first, , plain] = messages.rows
+  for (const row of [first, first, plain]) if (row) giftEffects.replay(row)
+  const played: unknown[] = []
+  while (giftEffects.active) {
+    played.push(giftEffects.active.id.split(':')[1])
+    giftEffects.complete(giftEffects.active.id)
+  }
+  expect(played).toEqual(['auto', 'replay', 'replay', 'auto'])
+  expect(toast).toHaveBeenCalledWith('该礼物暂无特效')
+})

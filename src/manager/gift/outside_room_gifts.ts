@@ -1,0 +1,84 @@
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import { PaidRequests } from '../../lib_base/net/paid_requests'
+import { type ChatGiftItem, SendChatGiftReq, type SendChatGiftResp } from '../../model/gift/chat_gift_models'
+import { AppChatGiftApiService } from '../../service/gift/chat_gift_api_service'
+import { UserManager } from '../user/user_manager'
+import { GiftCatalogManager } from './gift_catalog_manager'
+import type { GiftCounter } from './gift_sheet'
+
+const giftScene = 'OUTSIDE_ROOM'
+
+/** One for all pages, so that a gift without an answer is known wherever it is tried again. */
+const payments = new PaidRequests('chat_gift')
+
+export interface OutsideRoomChatGiftSendResult {
+  readonly response: SendChatGiftResp
+  readonly clientRequestId: string
+  /** How many were sent. */
+  readonly quantity: number
+}
+
+/** Gives somebody a gift outside voice rooms. Fails with a text for the user; once it is paid, nothing fails. */
+export async function sendOutsideRoomChatGift(
+  gift: Pick<ChatGiftItem, 'id'>,
+  count: number,
+  receiver: string,
+  users: UserManager,
+  api: Pick<AppChatGiftApiService, 'sendGift'> = new AppChatGiftApiService(),
+): Promise<OutsideRoomChatGiftSendResult> {
+  const [receiverId, giftId] = [receiver.trim(), gift.id.trim()]
+  if (receiverId === '') throw new Error('缺少聊天对象，暂时无法送礼')
+  if (giftId === '') throw new Error('请选择礼物')
+  if (!users.isLogin) throw new Error('请先登录后再送礼')
+  const quantity = Math.min(5, Math.max(1, count))
+  const { session } = users
+  const sent = await payments.send([receiverId, giftId, quantity], async (clientRequestId) => {
+    const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
+    const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
+    return { response, clientRequestId, quantity }
+  })
+  const { remainingDiamonds: diamonds } = sent.response
+  session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
+  return sent
+}
+
+export interface OutsideRoomGiftsOptions {
+  readonly users?: UserManager
+  readonly catalogue?: GiftCatalogManager
+  readonly api?: Pick<AppChatGiftApiService, 'sendGift'>
+}
+
+/** The gifts that one person can be given outside voice rooms. */
+export class OutsideRoomGifts implements GiftCounter {
+  constructor(
+    private readonly receiverId: () => string,
+    private readonly options: OutsideRoomGiftsOptions = {},
+  ) {}
+
+  protected get users(): UserManager {
+    return this.options.users ?? registry.find(UserManager)
+  }
+  get #catalogue(): GiftCatalogManager {
+    return this.options.catalogue ?? GiftCatalogManager.instance
+  }
+
+  get cachedGifts(): readonly ChatGiftItem[] {
+    return this.#catalogue.getCachedGifts(giftScene)
+  }
+
+  get balanceDiamonds(): number | undefined {
+    const { isLogin, user } = this.users
+    return isLogin ? user.diamonds : undefined
+  }
+
+  refreshGifts = (): Promise<readonly ChatGiftItem[]> => this.#catalogue.refresh(giftScene)
+
+  async sendGift(gift: ChatGiftItem, quantity: number): Promise<SendChatGiftResp> {
+    return (await this.give(gift, quantity)).response
+  }
+
+  protected give(gift: ChatGiftItem, quantity: number): Promise<OutsideRoomChatGiftSendResult> {
+    return sendOutsideRoomChatGift(gift, quantity, this.receiverId(), this.users, this.options.api)
+  }
+}

@@ -1,0 +1,33 @@
+import { Spinner } from '../../../lib_base/widgets/basic/spinner'
+import css from './gift_state_view.module.css'
+import { GiftSymbol } from './gift_symbol'
+
+interface GiftStateViewProps {
+  readonly text: string
+  /** There is nothing to wait for. */
+  readonly isEmpty?: boolean
+  /** After a failure. */
+  readonly onRetry?: () => unknown
+  readonly dataKey: string
+}
+
+/** Stands where the gifts would. */
+export const GiftStateView = ({ text, isEmpty, onRetry, dataKey }: GiftStateViewProps) => (
+  <div class={css.state} data-key={dataKey} role="status">
+    <span class={css.sign}>
+      {isEmpty || onRetry ? <GiftSymbol size={28} /> : <Spinner size={24} stroke={2.4} />}
+    </span>
+    <p>{text}</p>
+    {onRetry && (
+      <button
+        type="button"
+        class={css.retry}
+        data-ink=""
+        data-key="chat_gift_retry_button"
+        onClick={() => onRetry()}
+      >
+        重试
+      </button>
+    )}
+  </div>
+)
