@@ -21,8 +21,10 @@ export interface Post {
 export class Posts {
   readonly #posts: Table<Post>
   readonly #by
+  readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
+    this.#now = sandbox.now
     this.#posts = sandbox.world.table('posts')
     this.#by = this.#posts.index(({ authorUserId }) => authorUserId)
     if (this.#posts.isNew) settle(this.#posts, sandbox.service(Accounts), sandbox.now())
@@ -39,6 +41,13 @@ export class Posts {
   /** The newest first. */
   by(userId: string): readonly Post[] {
     return this.#by(userId).toSorted(newestFirst)
+  }
+
+  publish(post: Pick<Post, 'authorUserId' | 'text' | 'imageUrls' | 'skillId'>): Post {
+    const id = `post-${this.#posts.nextNumber()}`
+    const published = { ...post, id, publishedAt: this.#now(), likeCount: 0 }
+    this.#posts.set(id, published)
+    return published
   }
 
   delete(id: string): void {
@@ -75,7 +84,7 @@ function settle(posts: Table<Post>, accounts: Accounts, now: number): void {
     const author = resident && accounts.findBy('mobile', resident.mobile)
     if (!author) continue
     hoursAgo += dice.roll(1, 20) / 10
-    const id = `post-${at + 1}`
+    const id = `post-${posts.nextNumber()}`
     posts.set(id, {
       id,
       authorUserId: author.userId,

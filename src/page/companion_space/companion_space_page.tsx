@@ -1,14 +1,12 @@
 import { useLayoutEffect, useMemo, useState } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
 import type { Route } from '../../lib_base/routers/route'
-import { AppSystemUiRegion } from '../../lib_base/widgets/basic/app_system_ui_region'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space_logic'
 import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
-import { lightIcons } from '../../platform/system_bars/system_bars'
 import css from './companion_space_page.module.css'
 import { SpaceHero } from './hero/space_hero'
 import { SpaceAsset, SpaceBackButton } from './pieces/space_pieces'
@@ -44,40 +42,39 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
   useState(() => logic.show(args))
   const back = () => route.back()
   return (
-    <AppSystemUiRegion style={lightIcons}>
-      <main class={css.page} data-key="companion_space_page">
-        {getPageStateView(
-          logic,
-          () =>
-            logic.space && (
-              <>
-                <div class={css.content} data-self={logic.isSelfView || undefined}>
-                  <SpaceTabs
-                    logic={logic}
-                    space={logic.space}
-                    head={<SpaceHero logic={logic} space={logic.space} onBack={back} />}
-                    initialPostId={args.initialDynamicId ?? ''}
-                    onBack={back}
-                  />
-                </div>
-                {logic.isSelfView ? <PublishBar logic={logic} /> : <BottomBar logic={logic} />}
-              </>
-            ),
-          {
-            busyWidget: <Loading onBack={back} />,
-            errorWidget: (
-              <div class={css.failed}>
-                <SpaceBackButton onTap={back} />
-                <StateErrorWidget
-                  message={logic.viewStateError?.message}
-                  onPressed={() => void logic.loadSpace()}
+    <main class={css.page} data-key="companion_space_page">
+      {getPageStateView(
+        logic,
+        () =>
+          logic.space && (
+            <>
+              <div class={css.content}>
+                <SpaceTabs
+                  logic={logic}
+                  space={logic.space}
+                  head={<SpaceHero logic={logic} space={logic.space} onBack={back} />}
+                  initialPostId={args.initialDynamicId ?? ''}
+                  onBack={back}
                 />
               </div>
-            ),
-          },
-        )}
-      </main>
-    </AppSystemUiRegion>
+              {logic.isSelfView ? <PublishBar logic={logic} /> : <BottomBar logic={logic} />}
+            </>
+          ),
+        {
+          busyWidget: <Loading onBack={back} />,
+          errorWidget: (
+            <div class={css.failed}>
+              <SpaceBackButton onTap={back} />
+              <StateErrorWidget
+                message={logic.viewStateError?.message}
+                actionLabel="重新加载"
+                onPressed={() => void logic.loadSpace()}
+              />
+            </div>
+          ),
+        },
+      )}
+    </main>
   )
 }
 

@@ -1,10 +1,12 @@
 import { signal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import type { CompanionSpaceLogic } from '../../../logic/companion_space/companion_space_logic'
 import type { CompanionSpaceProfileResp } from '../../../model/companion_space/companion_space_profile_resp'
+import { darkIcons, lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { PostsSection } from '../sections/posts_section'
 import { ProfileSection } from '../sections/profile_section'
@@ -84,7 +86,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
       }}
       dataKey="companion_space_scroll_view"
     >
-      {head}
+      <AppSystemUiRegion style={whole.isPinned.value ? darkIcons : lightIcons}>{head}</AppSystemUiRegion>
       <SpaceTabsBar
         barRef={tabRow}
         tabs={[
@@ -108,7 +110,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
         <div class={css.page}>
           <ProfileSection logic={logic} space={space} />
         </div>
-        <div class={css.page}>
+        <div class={css.page} data-covered={logic.isSelfView || undefined}>
           <PostsSection
             logic={logic}
             scroller={() => scroller.current}

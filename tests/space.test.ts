@@ -1,0 +1,131 @@
+import { beforeAll, expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
+import { residentIds } from '../sandbox/accounts/people'
+import { Companions } from '../sandbox/companions/companions'
+import { Posts } from '../sandbox/posts/posts'
+import { Follows } from '../sandbox/social/follows'
+import type { CompanionSpaceRouteArgs } from '../src/model/companion_space/companion_space_route_args'
+import { at, onTop } from './support/find'
+import { fingersOn } from './support/fingers'
+import { openPage } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+const postsTab = at('companion_space_tab_dynamics')
+const firstSkillTab = `${postsTab} + *`
+const scroller = `${at('companion_space_scroll_view')} > :first-child`
+
+/** A resident with skills. */
+let her = ''
+beforeAll(() => {
+  her = residentIds(town.sandbox.service(Accounts))[0] ?? ''
+})
+
+async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {}): Promise<void> {
+  await openPage(phone, '/companion/space', { userId: her, ...args })
+  await phone.waitForSelector(at('companion_space_profile_section'), { state: 'attached' })
+}
+const placeOf = (phone: Resident) => phone.locator(scroller).evaluate((element) => element.scrollTop)
+
+/** The last one is the newest. */
+function publish(authorUserId: string, count: number): readonly string[] {
+  const posts = town.sandbox.service(Posts)
+  const texts = Array.from({ length: count }, (_, at) => `第 ${at + 1} 天，${'今晚继续。'.repeat(at % 9)}`)
+  return town.sandbox.world.transaction(() =>
+    texts.map((text) => posts.publish({ authorUserId, text, imageUrls: [], skillId: '' }).id),
+  )
+}
+
+test('tabs follow finger and tap, each keeps its place, and the service that shows is the one that is ordered', async () => {
+  const phone = await town.resident()
+  await visit(phone)
+  await phone.tap(firstSkillTab)
+  const fingers = await fingersOn(phone)
+  await fingers.move([
+    [300, 700],
+    [300, 100],
+  ])
+  await fingers.move([
+    [300, 700],
+    [300, 100],
+  ])
+  const deep = await placeOf(phone)
+  expect(deep).toBeGreaterThan(400)
+  // The tabs stay at the top, and what is below them begins at its own top.
+  await fingers.move([
+    [60, 400],
+    [340, 400],
+  ])
+  await expect.poll(() => placeOf(phone)).toBe(375)
+  await phone.waitForSelector(`${postsTab}[aria-selected=true]`)
+  await fingers.move([
+    [340, 400],
+    [60, 400],
+  ])
+  await expect.poll(() => placeOf(phone)).toBe(deep)
+
+  await phone.tap(at('companion_space_tab_profile'))
+  await phone.waitForSelector(at('companion_space_order'), { state: 'detached' })
+  await phone.locator(scroller).evaluate((element) => element.scrollTo(0, 0))
+  await phone.tap(firstSkillTab)
+  const [skill] = town.sandbox.service(Companions).publishedSkillsOf(her)
+  const second = skill?.published.serviceItems[1]
+  await phone.tap(at(`companion_space_service_chip_${second?.id}`))
+  await phone.getByText(`${second?.unitPrice}钻/`).first().waitFor()
+  await phone.tap(at('companion_space_order'))
+  await phone.waitForSelector(onTop('/orders/confirm'))
+})
+
+test('what one does to the other is there for both, and nobody is unfollowed by one tap', async () => {
+  const [ann, bo] = await Promise.all([town.resident(), town.resident()])
+  const follows = town.sandbox.service(Follows)
+  town.sandbox.world.transaction(() => follows.end(ann.userId, bo.userId))
+  await visit(ann, { userId: bo.userId })
+  const follow = ann.locator(at('companion_space_follow'))
+  await follow.tap()
+  await expect.poll(() => follow.textContent()).toBe('已关注')
+  await visit(bo, { userId: bo.userId, selfView: true })
+  const fans = `粉丝：${follows.to(bo.userId).length}`
+  expect(await bo.locator(at('companion_space_info_row_粉丝')).textContent()).toBe(fans)
+
+  await follow.tap()
+  await ann.getByText('继续关注').tap()
+  expect(follows.has(ann.userId, bo.userId)).toBe(true)
+  await ann.tap(at('companion_space_more'))
+  await ann.getByText('拉黑', { exact: true }).tap()
+  await ann.getByText('已拉黑').waitFor()
+  expect([follows.has(ann.userId, bo.userId), await follow.textContent()]).toEqual([false, '关注'])
+  await bo.goBack()
+  await visit(bo, { userId: ann.userId })
+  town.expectErrors(/action=follow/)
+  await bo.tap(at('companion_space_follow'))
+  await bo.getByText('暂时无法关注对方').waitFor()
+})
+
+test('a post is found among many, of which few exist at a time; its author can take it back', async () => {
+  const ann = await town.resident()
+  const ids = publish(ann.userId, 90)
+  const [wanted = '', oldest = ''] = [ids.at(-8), ids[0]]
+  await visit(ann, { userId: ann.userId, initialTab: 'dynamics', initialDynamicId: wanted })
+  const post = ann.locator(at(`companion_space_post_${wanted}`))
+  await expect.poll(async () => (await post.boundingBox())?.y ?? 844).toBeLessThan(300)
+  await post.locator(at('dynamic_post_more')).tap()
+  await ann.tap(at('companion_space_dynamic_delete_action'))
+  await ann.getByRole('button', { name: '删除' }).tap()
+  await post.waitFor({ state: 'detached' })
+  expect(town.sandbox.service(Posts).find(wanted)).toBeUndefined()
+
+  const most = await ann.locator(scroller).evaluate(async (element) => {
+    let most = 0
+    for (let still = 0; still < 20; ) {
+      const before = element.scrollTop
+      element.scrollTop += 500
+      await new Promise((done) => requestAnimationFrame(() => setTimeout(done, 10)))
+      still = element.scrollTop === before ? still + 1 : 0
+      most = Math.max(most, element.querySelectorAll('article').length)
+    }
+    return most
+  })
+  expect(most).toBeLessThanOrEqual(40)
+  await ann.locator(at(`companion_space_post_${oldest}`)).waitFor()
+})
