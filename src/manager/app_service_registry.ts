@@ -4,6 +4,7 @@ import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
 import { Turns } from '../lib_base/util/turns'
+import { CallSessionManager } from './call/call_session_manager'
 import { MediaFloatingOverlayService } from './media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
@@ -55,6 +56,10 @@ const services: readonly Registration[] = [
   {
     name: 'MediaFloatingOverlayService',
     service: { type: MediaFloatingOverlayService, create: () => new MediaFloatingOverlayService() },
+  },
+  {
+    name: 'CallSessionManager',
+    service: { type: CallSessionManager, create: () => new CallSessionManager() },
   },
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },

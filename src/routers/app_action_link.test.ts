@@ -8,6 +8,7 @@ import {
   describeActionLinkTargetForLog,
   isSupportedAppActionLink,
   resolveAppActionLinkTarget,
+  resolveNoticeTarget,
 } from './app_action_link'
 import { buildWebViewPageArgumentsForActionLink, openAppActionLink } from './app_link_navigation'
 
@@ -67,6 +68,33 @@ test.each([
   'veltrano://%E0%A4%A',
 ])('"%s" is unsupported', (link) => {
   expect(isSupportedAppActionLink(link)).toBe(false)
+})
+
+const order = { serviceOrderId: 9, bizType: 'ORDER_STATUS' }
+
+test.each([
+  ['/orders/detail', page('/orders/detail', { serviceOrderId: '9' })],
+  [' /orders/refund/apply?serviceOrderId=10 ', page('/orders/refund/apply', { serviceOrderId: '10' })],
+  ['veltrano://orders/refund/detail', page('/orders/refund/detail', { serviceOrderId: '9' })],
+  ['/invite-order/detail', { kind: 'unsupported' }],
+  ['/wallet/income', page('/wallet/income')],
+  ['/companion/score?from=notice', page('/companion/score?from=notice')],
+  ['https://a.cn/rules', web('https://a.cn/rules')],
+  [' ', { kind: 'unsupported' }],
+])('a notice about an order leads to %s', (path, target) => {
+  expect(resolveNoticeTarget(path, order)).toEqual(target)
+})
+
+test('an invitation knows the room from its path or from what it is about', () => {
+  const about = { roomId: 'r1', roomName: '夜', coverAsset: 'c', memberAvatarUrls: ['a', '', 'b'] }
+  const roomOf = (path: string) => {
+    const { routeArguments } = resolveNoticeTarget(path, about) as { routeArguments: LiveRoomRouteArgs }
+    const { summary, header } = routeArguments.initialPreviewRoom!
+    return [routeArguments.roomId, summary.roomName, summary.coverUrl, header.visitorAvatars.join()]
+  }
+  expect(roomOf('/live-room')).toEqual(['r1', '夜', 'c', 'a,b'])
+  expect(roomOf('/live-room?roomId=r2&memberAvatarUrls=x,y')).toEqual(['r2', '夜', 'c', 'x,y'])
+  expect(resolveNoticeTarget('/live-room', {})).toEqual({ kind: 'unsupported' })
 })
 
 test('a web page learns who is signed in only when the link says so, and never over plain http', () => {

@@ -1,4 +1,5 @@
 import { AppApiConfig } from '../config/app_api_config'
+import { firstText, type JsonMap, readText, readTextList } from '../lib_base/util/record_reader'
 import { parseUrl } from '../lib_base/util/url'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
 import { liveRoomArgsOf } from '../model/live_room/live_room_entry_preview'
@@ -74,15 +75,17 @@ const targets: Readonly<Partial<Record<RouteName, ReadArguments>>> = {
   '/dynamics/detail': withKeys('dynamicId'),
   '/live-room'(query) {
     const texts = textsOf(query)
-    if (!texts.roomId) return undefined
-    const read = parseLiveRoomType(texts.roomType)
+    const read = (...keys: readonly string[]) => firstText(...keys.map((key) => texts[key]))
+    const roomId = read('roomId', 'id')
+    if (roomId === '') return undefined
+    const type = parseLiveRoomType(read('roomType', 'type'))
     const room = {
-      roomId: texts.roomId,
-      roomType: read === 'unknown' ? 'audio11Seat' : read,
-      roomName: texts.roomName ?? '',
-      coverUrl: texts.coverSource ?? '',
-      heatText: texts.heatText ?? '',
-      tagText: texts.tagText ?? '',
+      roomId,
+      roomType: type === 'unknown' ? 'audio11Seat' : type,
+      roomName: read('roomName', 'title', 'name'),
+      coverUrl: read('coverSource', 'cover', 'coverUrl', 'coverAsset', 'imageUrl', 'image'),
+      heatText: read('heatText', 'heat'),
+      tagText: read('tagText', 'tag'),
       memberAvatarSources: query.getAll('memberAvatarUrls').flatMap((urls) => urls.split(',')),
     } as const
     return { routeArguments: liveRoomArgsOf(room) }
@@ -134,11 +137,40 @@ export function resolveAppActionLinkTarget(link: string): AppActionLinkTarget {
   const parts = text === '' ? undefined : partsOf(text)
   if (parts?.scheme === 'http' || parts?.scheme === 'https') return webTarget(text)
   if (parts?.scheme === '') return webTarget(absoluteUrl(text))
-  if (parts?.scheme !== 'veltrano' && parts?.scheme !== 'app') return { kind: 'unsupported' }
-  const routeName = `/${parts.path}`
+  return parts && isOwn(parts) ? pageTarget(parts.path, parts.query) : { kind: 'unsupported' }
+}
+
+const isOwn = ({ scheme }: LinkParts) => scheme === 'veltrano' || scheme === 'app'
+
+function pageTarget(path: string, query: URLSearchParams): AppActionLinkTarget {
+  const routeName = `/${path}`
   const read = Object.hasOwn(targets, routeName) ? targets[routeName as RouteName] : undefined
-  const found = read?.(parts.query)
+  const found = read?.(query)
   return found ? { kind: 'appRoute', routeName, ...found } : { kind: 'unsupported' }
+}
+
+/**
+ * What the button of a notice opens. A path without a scheme is a page of the app here, and the page is told what the
+ * notice is about, unless its path says otherwise.
+ */
+export function resolveNoticeTarget(path: string, about: JsonMap): AppActionLinkTarget {
+  const text = path.trim()
+  const parts = text === '' ? undefined : partsOf(text)
+  if (!parts) return { kind: 'unsupported' }
+  if (parts.scheme === '') {
+    // Links don't lead there, the app's own notices may.
+    if (!Object.hasOwn(targets, `/${parts.path}`))
+      return { kind: 'appRoute', routeName: text, routeArguments: undefined }
+  } else if (!isOwn(parts)) return resolveAppActionLinkTarget(text)
+  const query = new URLSearchParams(
+    Object.entries(about).map(([key, value]) => [
+      key.trim(),
+      Array.isArray(value) ? readTextList(value).join() : readText(value),
+    ]),
+  )
+  for (const key of parts.query.keys()) query.delete(key.trim())
+  for (const [key, value] of parts.query) query.append(key.trim(), value)
+  return pageTarget(parts.path, query)
 }
 
 const webTarget = (webUrl: string): AppActionLinkTarget =>
@@ -167,5 +199,7 @@ export function describeActionLinkForLog(link: string): string {
 
 export function describeActionLinkTargetForLog(target: AppActionLinkTarget): string {
   if (target.kind === 'web') return `kind=web ${describeActionLinkForLog(target.webUrl)}`
-  return target.kind === 'appRoute' ? `kind=appRoute route=${target.routeName}` : 'kind=unsupported'
+  return target.kind === 'appRoute'
+    ? `kind=appRoute route=${target.routeName.split('?')[0]}`
+    : 'kind=unsupported'
 }

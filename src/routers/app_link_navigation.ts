@@ -5,14 +5,18 @@ import { WebViewAuthCookieConfig } from '../lib_base/model/web_view_auth_cookie_
 import type { WebViewPageArguments } from '../lib_base/model/web_view_page_route_args'
 import { appNavigator } from '../lib_base/routers/navigator'
 import { openPage } from '../lib_base/routers/open_page'
+import type { JsonMap } from '../lib_base/util/record_reader'
 import { isPrivateConnection } from '../lib_base/util/url'
-import { LiveRoomEntrance } from '../manager/live_room/live_room_entrance'
+import { LiveRoomEntrance, type LiveRoomEntranceName } from '../manager/live_room/live_room_entrance'
 import { UserManager } from '../manager/user/user_manager'
+import type { ImSysNotifyButton } from '../model/im/im_sys_notify_message_content'
 import { LiveRoomRouteArgs } from '../model/live_room/live_room_route_args'
 import {
+  type AppActionLinkTarget,
   describeActionLinkForLog,
   describeActionLinkTargetForLog,
   resolveAppActionLinkTarget,
+  resolveNoticeTarget,
 } from './app_action_link'
 
 export interface ActionLinkOptions {
@@ -22,12 +26,24 @@ export interface ActionLinkOptions {
   readonly injectAppTokenCookie?: boolean
 }
 
+interface TargetOptions extends ActionLinkOptions {
+  readonly roomEntrance?: LiveRoomEntranceName
+}
+
 /** Opens what a link of the back end leads to; done when that is closed. False for a link that the app can't open. */
-export async function openAppActionLink(
+export const openAppActionLink = (link: string, options?: ActionLinkOptions): Promise<boolean> =>
+  openTarget(resolveAppActionLinkTarget(link), link, options)
+
+/** Opens where a notice's button leads, if that is anywhere. `about` is what the notice is about. */
+export async function openNoticeButton({ path }: ImSysNotifyButton, about: JsonMap): Promise<void> {
+  await openTarget(resolveNoticeTarget(path, about), path, { roomEntrance: 'invitation' })
+}
+
+async function openTarget(
+  target: AppActionLinkTarget,
   link: string,
-  { title = '活动详情', injectAppTokenCookie = false }: ActionLinkOptions = {},
+  { title = '活动详情', injectAppTokenCookie = false, roomEntrance }: TargetOptions = {},
 ): Promise<boolean> {
-  const target = resolveAppActionLinkTarget(link)
   if (target.kind === 'unsupported') {
     logger.warning(`应用内链接打开失败: ${describeActionLinkForLog(link)}`)
     return false
@@ -36,10 +52,14 @@ export async function openAppActionLink(
   const source = `source=${describeActionLinkForLog(link)}`
   logger.info(`应用内链接打开开始: ${described} ${source}`)
   try {
-    if (target.kind === 'appRoute') await openRoute(target.routeName, target.routeArguments)
-    else {
+    if (target.kind === 'web') {
       const args = buildWebViewPageArgumentsForCurrentActionLink(target.webUrl, injectAppTokenCookie, title)
       await openPage('/webViewPage', args)
+    } else if (target.routeArguments instanceof LiveRoomRouteArgs) {
+      await LiveRoomEntrance.instance.open(target.routeArguments, roomEntrance)
+    } else {
+      // Pages read what a link says themselves, texts and typed values alike.
+      await appNavigator.push(target.routeName, target.routeArguments)
     }
   } catch (error) {
     logger.error(`应用内链接打开异常: ${described} ${source}`, { error })
@@ -48,10 +68,6 @@ export async function openAppActionLink(
   logger.info(`应用内链接打开完成: ${described}`)
   return true
 }
-
-/** Pages read what a link says themselves, texts and typed values alike. */
-const openRoute = (name: string, args: unknown): Promise<unknown> =>
-  args instanceof LiveRoomRouteArgs ? LiveRoomEntrance.instance.open(args) : appNavigator.push(name, args)
 
 export const buildWebViewPageArgumentsForCurrentActionLink = (
   webUrl: string,

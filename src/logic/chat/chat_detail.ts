@@ -1,12 +1,10 @@
 import type { ReadonlySignal } from '@preact/signals'
-import type { JsonMap } from '../../lib_base/util/record_reader'
 import type { GiftCounter } from '../../manager/gift/gift_sheet'
 import type { CompanionSpaceTab } from '../../model/companion_space/companion_space_route_args'
 import type { ChatBubbleSnapshot } from '../../model/decoration/chat_bubble_snapshot'
 import type { ChatAvatarPresentationModel } from '../../model/im/chat_avatar_presentation_model'
 import type { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import type { ImChatProfile } from '../../model/im/im_chat_profile'
-import type { ImSysNotifyButton } from '../../model/im/im_sys_notify_message_content'
 import type { ImChatMessageVm, ImChatSkillCardVm } from '../../model/im/im_view_models'
 import type { LiveRoomEffectOverlayItem } from '../../model/media/live_room_effect_overlay_item'
 import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
@@ -137,8 +135,6 @@ export interface ChatActions {
   callAgain(row: ImChatMessageVm): Promise<void>
   openCompanionSpace(tab?: CompanionSpaceTab, skill?: ImChatSkillCardVm): Promise<void>
   openMySpace(): Promise<void>
-  /** Goes where the button of a notice or an order's news leads. What the notice is about comes along. */
-  openNoticeButton(button: ImSysNotifyButton, extra: JsonMap): Promise<void>
   toggleBlock(): Promise<void>
   openReport(): Promise<void>
 }

@@ -16,8 +16,14 @@ beforeEach(() => {
 async function actionsIn(args: object = {}) {
   const chat = await (await chatTown()).open(args)
   const blacklist = { blockUser: vi.fn(async () => {}), unblockUser: vi.fn(async () => {}) }
+  const startOutgoingCall = vi.fn(async () => true)
   toast.mockClear()
-  return { actions: new ChatPeerActions(chat, () => blacklist), blacklist, chat }
+  const actions = new ChatPeerActions(
+    chat,
+    () => blacklist,
+    () => ({ startOutgoingCall }),
+  )
+  return { actions, blacklist, chat, startOutgoingCall }
 }
 
 test('a block closes the field at once, and lasts when it can’t be taken back', async () => {
@@ -36,19 +42,19 @@ test('a block closes the field at once, and lasts when it can’t be taken back'
 })
 
 test('a call that is tapped in the chat is made again in its own way', async () => {
-  const { actions } = await actionsIn()
+  const { actions, startOutgoingCall } = await actionsIn()
   const row = (mediaMode: string) =>
     ({ callContent: ImCallMessageContent.fromJson({ mediaMode }) }) as unknown as ImChatMessageVm
   await actions.callAgain(row('video'))
+  startOutgoingCall.mockRejectedValueOnce(new TypeError('x is undefined'))
   await actions.callAgain(row('audio'))
-  expect(openPage.mock.calls.map(([name, args]) => [name, args.targetUserId, args.mediaMode])).toEqual([
-    ['/call/session', 'ann', 'video'],
-    ['/call/session', 'ann', 'audio'],
-  ])
+  const call = (mediaMode: string) => [expect.objectContaining({ mediaMode, targetUserId: 'ann' })]
+  expect(startOutgoingCall.mock.calls).toEqual([call('video'), call('audio')])
+  expect(toast.mock.calls).toEqual([['通话服务初始化失败，请稍后重试']])
 })
 
 test('nobody calls, visits, blocks or reports the system', async () => {
-  const { actions, blacklist } = await actionsIn({ targetUserId: 'VT_SYS_001' })
+  const { actions, blacklist, startOutgoingCall } = await actionsIn({ targetUserId: 'VT_SYS_001' })
   await actions.startAudioCall()
   await actions.openCompanionSpace()
   await actions.toggleBlock()
@@ -59,5 +65,5 @@ test('nobody calls, visits, blocks or reports the system', async () => {
     '系统通知暂不支持拉黑',
     '系统通知暂不支持举报',
   ])
-  expect([openPage, blacklist.blockUser].flatMap(({ mock }) => mock.calls)).toEqual([])
+  expect([openPage, blacklist.blockUser, startOutgoingCall].flatMap(({ mock }) => mock.calls)).toEqual([])
 })

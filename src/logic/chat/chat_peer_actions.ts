@@ -4,20 +4,23 @@ import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { CallSessionManager } from '../../manager/call/call_session_manager'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
 import type { ChatActions, ChatScope } from './chat_detail'
 
 type Blacklist = Pick<ImApiGateway, 'blockUser' | 'unblockUser'>
+type Calls = Pick<CallSessionManager, 'startOutgoingCall'>
 
 /** What the user can do with whom they talk to: call, visit, block and report them. */
-export class ChatPeerActions implements Omit<ChatActions, 'openNoticeButton'> {
+export class ChatPeerActions implements ChatActions {
   readonly #blocks = new SingleFlight<void>()
 
   constructor(
     private readonly chat: ChatScope,
     private readonly blacklist: () => Blacklist = () => registry.find(ImApiGateway),
+    private readonly calls: () => Calls = () => registry.find(CallSessionManager),
   ) {}
 
   startAudioCall = () => this.#call('audio')
@@ -73,7 +76,17 @@ export class ChatPeerActions implements Omit<ChatActions, 'openNoticeButton'> {
     const texts = ['系统通知暂不支持发起通话', '缺少聊天对象，暂时无法发起通话'] as const
     if (!this.#hasPeer('聊天发起通话', texts, `mediaMode=${mediaMode}`)) return
     const { peerProfile: profile, targetUserId } = this.chat
-    await openPage('/call/session', { targetUserId, profile, mediaMode, entrySource: 'chat' })
+    const about = `targetUserId=${targetUserId} mediaMode=${mediaMode}`
+    logger.info(`聊天发起通话开始: ${about}`)
+    try {
+      const isPlaced = await this.calls().startOutgoingCall({ mediaMode, targetUserId, profile })
+      if (isPlaced) logger.info(`聊天发起通话成功: ${about}`)
+      else logger.warning(`聊天发起通话未完成: ${about}`)
+    } catch (error) {
+      logger.error(`聊天发起通话失败: ${about}`, { error })
+      const text = errorToastText(error, '通话服务初始化失败，请稍后重试')
+      if (text) AppToast.show(text)
+    }
   }
 
   /** Nobody is at the other end of the system's messages. */

@@ -1,4 +1,5 @@
 import type { GiftCounter } from '../../manager/gift/gift_sheet'
+import { ChatCompanionSkills } from './chat_companion_skills'
 import type { ChatActions, ChatDetail, ChatGiftEffects, ChatSkills, ChatVoicePlayback } from './chat_detail'
 import { ChatGiftCounter } from './chat_gift_counter'
 import { ChatGiftEffectPlayer } from './chat_gift_effect_player'
@@ -14,8 +15,6 @@ export interface ChatRoles {
   readonly actions: ChatActions
 }
 
-const nothing = async () => {}
-
 /**
  * Makes them, a line for each. They get the chat before it is whole, so they read it only later. One that has a
  * `close` ends with the chat.
@@ -24,13 +23,6 @@ export const createChatRoles = (chat: ChatDetail): ChatRoles => ({
   gifts: new ChatGiftCounter(chat),
   giftEffects: new ChatGiftEffectPlayer(),
   voice: new ChatVoicePlayer(chat),
-  skills: {
-    shouldShowCard: false,
-    isCardExpanded: true,
-    options: [],
-    loadIfNeeded: nothing,
-    toggleExpanded: () => {},
-    openOrderConfirm: nothing,
-  },
-  actions: Object.assign(new ChatPeerActions(chat), { openNoticeButton: nothing }),
+  skills: new ChatCompanionSkills(chat),
+  actions: new ChatPeerActions(chat),
 })

@@ -8,7 +8,8 @@ import { LiveRoomEntrance } from './live_room_entrance'
 const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
+const page = vi.hoisted(() => ({ isOpen: true }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push, top: page } }))
 
 const room = (roomId: string, scope?: string) => new LiveRoomRouteArgs({ roomId }, scope)
 const tag = liveRoomControllerTag('mine')
@@ -58,4 +59,13 @@ test('two quick taps open one room', async () => {
   await entrance.open(room('1'))
   expect(opened()).toHaveLength(2)
   expect(opened()[0].routeScopeId).not.toBe(opened()[1].routeScopeId)
+})
+
+test('who goes back while the cover loads isn’t taken into the room', async () => {
+  const leave = async () => {
+    page.isOpen = false
+  }
+  await new LiveRoomEntrance(leave).open(room('1'), 'invitation')
+  page.isOpen = true
+  expect(opened()).toEqual([])
 })

@@ -80,7 +80,6 @@ export class SampleChatLogic extends BaseLogic {
         callAgain: says('再打一次'),
         openCompanionSpace: says('对方的空间'),
         openMySpace: says('我的空间'),
-        openNoticeButton: says('通知的去处'),
       },
     }
     return chat as unknown as ChatDetail

@@ -6,6 +6,9 @@ import { chatTown, fromAnn } from '../../../logic/chat/opened_chat'
 import { ChatMessageBubble } from './chat_message_bubble'
 import { imageBubbleSize } from './image_bubble_size'
 
+const openNoticeButton = vi.hoisted(() => vi.fn())
+vi.mock('../../../routers/app_link_navigation', () => ({ openNoticeButton }))
+
 const custom = (name: string, fields: object) => ({
   messageType: 'nativeCustom',
   messageIdentifier: `KQ:${name}`,
@@ -25,7 +28,7 @@ async function show(message: object, targetUserId = 'ann') {
   vi.spyOn(chat.actions, 'callAgain').mockImplementation(note('call'))
   vi.spyOn(chat.actions, 'openCompanionSpace').mockImplementation(note('space'))
   vi.spyOn(chat.actions, 'openMySpace').mockImplementation(note('my space'))
-  vi.spyOn(chat.actions, 'openNoticeButton').mockImplementation(note('notice'))
+  openNoticeButton.mockImplementation(note('notice'))
   const root = document.createElement('div')
   const row = chat.messages.rowOf(fromAnn(message))
   await act(() => render(<ChatMessageBubble chat={chat} message={row} showTime={false} />, root))

@@ -30,7 +30,6 @@ export function MessageContent({ chat, message }: MessageProps) {
     return (
       <ChatBubbleFrame messageId={stableKey}>
         <NoticeText
-          chat={chat}
           text={previewText}
           button={button}
           extra={extra}
@@ -46,7 +45,6 @@ export function MessageContent({ chat, message }: MessageProps) {
     <WornBubble chat={chat} message={message}>
       {button ? (
         <NoticeText
-          chat={chat}
           text={text}
           button={button}
           extra={sysNotifyContent?.extra ?? {}}

@@ -1,10 +1,9 @@
 import type { JsonMap } from '../../../lib_base/util/record_reader'
-import type { ChatDetail } from '../../../logic/chat/chat_detail'
 import type { ImSysNotifyButton } from '../../../model/im/im_sys_notify_message_content'
+import { openNoticeButton } from '../../../routers/app_link_navigation'
 import css from './notice_text.module.css'
 
 interface NoticeTextProps {
-  readonly chat: ChatDetail
   readonly text: string
   readonly button?: ImSysNotifyButton
   /** What the notice is about. */
@@ -14,7 +13,7 @@ interface NoticeTextProps {
 }
 
 /** News with the way to what they are about. */
-export const NoticeText = ({ chat, text, button, extra, dataKey, buttonKey }: NoticeTextProps) => (
+export const NoticeText = ({ text, button, extra, dataKey, buttonKey }: NoticeTextProps) => (
   <div class={css.notice} data-key={dataKey}>
     <p data-selectable="">{text}</p>
     {button?.isUsable && (
@@ -23,7 +22,7 @@ export const NoticeText = ({ chat, text, button, extra, dataKey, buttonKey }: No
         class={css.button}
         data-ink=""
         data-key={buttonKey}
-        onClick={() => void chat.actions.openNoticeButton(button, extra)}
+        onClick={() => void openNoticeButton(button, extra)}
       >
         {button.text.trim()}
       </button>
