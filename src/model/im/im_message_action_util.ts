@@ -1,14 +1,19 @@
-import { readEncodedMap, readText } from '../../lib_base/util/record_reader'
+import { readEncodedMap, readOptionalText, readText } from '../../lib_base/util/record_reader'
 import type { ImMessage } from '../../platform/im/im_message'
 import { ImSysNotifyButton } from './im_sys_notify_message_content'
 
-/** The way to the order that a text message tells news of; none for any other message. */
-export function orderStatusActionButtonForMessage(message: ImMessage): ImSysNotifyButton | undefined {
+/** The order that a text message tells news of; none for any other message. */
+export function orderIdOfNotice(message: ImMessage): string | undefined {
   if (message.messageType !== 'text') return undefined
   const extra = readEncodedMap(message.extra)
-  const orderId = readText(extra?.serviceOrderId)
-  const route = routeFor(message.text)
-  if (readText(extra?.bizType) !== 'ORDER_STATUS' || orderId === '' || !route) return undefined
+  return readText(extra?.bizType) === 'ORDER_STATUS' ? readOptionalText(extra?.serviceOrderId) : undefined
+}
+
+/** The way to the order that a text message tells news of. Not every message has one. */
+export function orderStatusActionButtonForMessage(message: ImMessage): ImSysNotifyButton | undefined {
+  const orderId = orderIdOfNotice(message)
+  const route = routeFor(message.messageType === 'text' ? message.text : '')
+  if (!orderId || !route) return undefined
   return new ImSysNotifyButton({
     text: '查看详情',
     path: `${route}?serviceOrderId=${encodeURIComponent(orderId)}`,

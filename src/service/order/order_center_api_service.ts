@@ -10,6 +10,7 @@ import {
   type OrderReviewSubmitFormData,
   OrderReviewTagOptionsResp,
 } from '../../model/order/order_review_models'
+import { orderNews } from './order_news'
 
 export interface OrderListQuery {
   readonly primaryTab: OrderPrimaryTab
@@ -136,15 +137,17 @@ export class AppOrderCenterApiService {
     data?: object,
   ): Promise<OrderDetailResp> {
     const id = required(orderId, missingOrder)
-    return answerOf(this.api, {
-      name,
-      method,
-      about: `orderId=${id}`,
-      path: pathOf(id),
-      data,
-      parser: asRecord(OrderDetailResp),
-      fallback: '订单操作失败',
-    })
+    return orderNews.follow(id, () =>
+      answerOf(this.api, {
+        name,
+        method,
+        about: `orderId=${id}`,
+        path: pathOf(id),
+        data,
+        parser: asRecord(OrderDetailResp),
+        fallback: '订单操作失败',
+      }),
+    )
   }
 }
 

@@ -1,0 +1,69 @@
+import { beforeEach, expect, test } from 'vitest'
+import { Lifetime } from '../../lib_base/controller/lifetime'
+import { registry } from '../../lib_base/controller/registry'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { settle } from '../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { EventStream } from '../../lib_base/util/event_stream'
+import { ImSessionManager } from '../../manager/im/im_session_manager'
+import type { ImMessage } from '../../platform/im/im_message'
+import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
+import { followOrders } from './order_follower'
+
+class Page extends Lifetime {
+  readonly seen: string[] = []
+}
+
+const messageStream = new EventStream<ImMessage>()
+const notice = (extra: object) =>
+  messageStream.emit({ messageType: 'text', text: '', extra: JSON.stringify(extra) } as ImMessage)
+
+let answers: ((detail: object) => void)[] = []
+const orders = new AppOrderCenterApiService(
+  new ApiClient(
+    new FakeHttp()
+      .on('GET /api/v1/service-orders/7', () => new Promise((done) => answers.push(done)))
+      .on('POST /api/v1/service-orders/7/accept', () => ({ displayStatus: '服务中' })),
+  ),
+)
+const open = () => {
+  const page = new Page()
+  followOrders(page, ({ orderId, detail }) => page.seen.push(`${orderId} ${detail.displayStatus}`), orders)
+  return page
+}
+
+beforeEach(() => {
+  answers = []
+  registry.delete(ImSessionManager)
+  registry.put(ImSessionManager, { messageStream } as ImSessionManager)
+})
+
+test('a notice is asked after once for all pages, and not at all when none is left', () =>
+  leavesNothing(async () => {
+    const [below, above] = [open(), open()]
+    notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })
+    notice({ bizType: 'OTHER', serviceOrderId: '7' })
+    await settle()
+    expect(answers).toHaveLength(1)
+    answers[0]?.({ displayStatus: '待接单' })
+    await settle()
+    expect([below.seen, above.seen]).toEqual([['7 待接单'], ['7 待接单']])
+
+    above.close()
+    below.close()
+    notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })
+    await settle()
+    expect(answers).toHaveLength(1)
+  }))
+
+test('what was read before somebody acted is no news when it comes after that', async () => {
+  const page = open()
+  notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })
+  await settle()
+  await orders.accept('7')
+  answers[0]?.({ displayStatus: '待接单' })
+  await settle()
+  expect(page.seen).toEqual(['7 服务中'])
+  page.close()
+})
