@@ -64,3 +64,15 @@ test('a gift plays in both windows, once, and is paid once', async () => {
   await bo.waitForSelector(`${overlay} video`)
   await played(bo)
 })
+
+test('both find their gifts in their records', async () => {
+  const gifts = '[data-key^=gift_record_item_gift_]'
+  await openLink(ann, '/gift/records')
+  await openLink(bo, '/gift/records?initialTab=received')
+  for (const phone of [ann, bo]) {
+    await expect.poll(() => phone.locator(gifts).allTextContents()).toEqual(['x 1', 'x 2'])
+  }
+  await ann.getByText('我收到的礼物').tap()
+  await ann.getByText('暂无收礼记录').waitFor()
+  await ann.locator(gifts).first().waitFor({ state: 'attached' })
+})

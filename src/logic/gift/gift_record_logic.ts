@@ -1,0 +1,53 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { PagedList, pageAfter } from '../../lib_base/controller/paged_list'
+import { reactive } from '../../lib_base/controller/reactive'
+import type { GiftRecordItem } from '../../model/gift/gift_record_models'
+import { GiftRecordRouteArgs, type GiftRecordTab } from '../../model/gift/gift_record_route_args'
+import { GiftRecordApiService } from '../../service/gift/gift_record_api_service'
+
+const verbs: Readonly<Record<GiftRecordTab, string>> = { sent: '送礼', received: '收礼' }
+
+/** What the user gave, and what they got. */
+export class GiftRecordLogic extends BaseLogic {
+  @reactive accessor tab: GiftRecordTab
+  readonly lists: Readonly<Record<GiftRecordTab, PagedList<GiftRecordItem>>>
+  readonly #service: Pick<GiftRecordApiService, 'fetchPage'>
+  readonly #args: GiftRecordRouteArgs
+
+  constructor(args: unknown, service: Pick<GiftRecordApiService, 'fetchPage'> = new GiftRecordApiService()) {
+    super({ viewState: 'idle' })
+    this.#args = GiftRecordRouteArgs.tryParse(args)
+    this.#service = service
+    this.tab = this.#args.initialTab
+    this.lists = { sent: this.#listOf('sent'), received: this.#listOf('received') }
+  }
+
+  protected override onInit(): void {
+    void this.lists[this.tab].loadIfNeeded()
+  }
+
+  /** Each list is loaded when it is first looked at. */
+  selectTab(tab: GiftRecordTab): void {
+    this.tab = tab
+    void this.lists[tab].loadIfNeeded()
+  }
+
+  #listOf(tab: GiftRecordTab): PagedList<GiftRecordItem> {
+    const { sourceScene, giftScene } = this.#args
+    const failed = `${verbs[tab]}记录加载失败`
+    return new PagedList(
+      this,
+      async (page = 1, held) => {
+        const answer = await this.#service.fetchPage(tab, { page, sourceScene, giftScene })
+        return { items: answer.list, next: pageAfter(answer, held + answer.list.length) }
+      },
+      {
+        // A gift that comes while one reads moves the others on by one.
+        idOf: (record) => record.id || record,
+        name: '礼物记录',
+        about: () => `tab=${tab}`,
+        fallback: { first: failed, refresh: failed, more: `更多${failed}` },
+      },
+    )
+  }
+}
