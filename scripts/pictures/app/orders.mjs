@@ -3,6 +3,8 @@ import { picture, rounded, sign } from './picture.mjs'
 
 export const orders = {
   'wallet/diamond_icon.png': picture(24, 24, sign('1f48e', 0, 0, 24)),
+  'order/center/feeling_like.png': picture(24, 24, sign('1f970', 0, 0, 24)),
+  'order/center/feeling_dislike.png': picture(24, 24, sign('1f623', 0, 0, 24)),
   // A companion without a picture: somebody with a headset.
   'order/center/default_companion_avatar.webp': picture(
     100,

@@ -32,6 +32,9 @@ export function parseDateTime(text: string): DateTime | undefined {
 export const dateTimeText = ({ ms, hasZone }: DateTime): string =>
   hasZone ? new Date(ms).toISOString().slice(0, -1) : localDateTimeText(ms)
 
+/** The same to the minute, for people: "2026-01-31 08:05". */
+export const minuteText = (time: DateTime): string => dateTimeText(time).slice(0, 16).replace('T', ' ')
+
 function offsetMs(zone: string): number {
   if (zone.toUpperCase() === 'Z') return 0
   const digits = zone.slice(1).replace(':', '').padEnd(4, '0')

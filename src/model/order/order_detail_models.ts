@@ -82,4 +82,10 @@ export class OrderDetailResp extends jsonRecord({
   refund: from(({ refund }) => OrderRefundInfoResp.fromJson(refund)),
   buyerReview: child(OrderReviewInfoResp).optional,
   companionReview: child(OrderReviewInfoResp).optional,
-}) {}
+}) {
+  /** The buyer may change a review once. */
+  canEditBuyerReview(userId: string): boolean {
+    const isBuyer = userId.trim() !== '' && userId.trim() === this.order.buyerUserId
+    return isBuyer && this.buyerReview?.canEditOnce === true
+  }
+}

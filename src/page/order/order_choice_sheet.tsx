@@ -1,8 +1,8 @@
 import type { ComponentChild } from 'preact'
 import { useRoute } from '../../lib_base/routers/route_context'
-import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import css from './order_choice_sheet.module.css'
+import { SheetHeader } from './sheets/sheet_header'
 
 interface OrderChoiceSheetProps {
   readonly title: string
@@ -23,26 +23,18 @@ export function OrderChoiceSheet(props: OrderChoiceSheetProps) {
       showDragHandle={false}
       headerPadding={{}}
       header={
-        <div class={css.header}>
-          <button type="button" class={css.cancel} onClick={() => route?.close()}>
-            取消
-          </button>
-          <h2>{title}</h2>
-          <XButton
-            variant="primaryGradient"
-            text={confirmText}
-            width={72}
-            height={36}
-            borderRadius={18}
-            textStyle={{ fontSize: 14 }}
-            dataKey={`order_confirm_${title}_confirm_button`}
-            disabled={!onConfirm}
-            onPressed={() => {
-              route?.close()
-              onConfirm?.()
-            }}
-          />
-        </div>
+        <SheetHeader
+          title={title}
+          canCancel
+          confirmText={confirmText}
+          keyPrefix={`order_confirm_${title}`}
+          confirmKey={`order_confirm_${title}_confirm_button`}
+          disabled={!onConfirm}
+          onConfirm={() => {
+            route?.close()
+            onConfirm?.()
+          }}
+        />
       }
     >
       <div class={css.list} data-key={listKey} style={{ maxHeight: `${maxHeight}px` }}>

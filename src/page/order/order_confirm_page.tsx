@@ -5,13 +5,13 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
-import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { OrderConfirmBody } from './order_confirm_body'
 import css from './order_confirm_page.module.css'
+import { OrderTipIcon } from './sheets/order_tip_icon'
 
 export const orderConfirmPage = definePage({
   create: (route): OrderConfirmLogic | undefined => {
@@ -74,12 +74,6 @@ function BottomBar({ logic }: { readonly logic: OrderConfirmLogic }) {
   )
 }
 
-const exclamationMark = (
-  <svg viewBox="0 0 14 14" aria-hidden="true">
-    <path d="M7 2.5v5.5M7 11v.1" stroke="currentColor" stroke-width="2" stroke-linecap="round" />
-  </svg>
-)
-
 async function orderOrRecharge(logic: OrderConfirmLogic): Promise<void> {
   if (!logic.canOrder || logic.quote?.balanceEnough) return logic.tapPrimaryButton()
   const wantsToRecharge = await XDialog.showAlert({
@@ -88,7 +82,7 @@ async function orderOrRecharge(logic: OrderConfirmLogic): Promise<void> {
     cancelText: '取消',
     confirmText: '立即充值',
     showCloseButton: false,
-    headerIcon: <XDialogGradientIcon icon={exclamationMark} />,
+    headerIcon: <OrderTipIcon />,
   })
   if (wantsToRecharge) await logic.rechargeAndRefresh()
 }

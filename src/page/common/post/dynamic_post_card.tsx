@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import { type DateTime, dateTimeText } from '../../../lib_base/util/date_time'
+import { minuteText } from '../../../lib_base/util/date_time'
 import type { DynamicAuthorSnapshot, DynamicDetailPost } from '../../../model/dynamic/dynamic_post'
 import { AdaptiveDecoratedAvatar } from '../avatar/adaptive_decorated_avatar'
 import css from './dynamic_post_card.module.css'
@@ -43,7 +43,7 @@ export function DynamicPostCard({ data, heroTagPrefix, ...props }: DynamicPostCa
         </Tappable>
         <div class={css.author}>
           <b>{author.nickname}</b>
-          <time>{formatDynamicPostPublishedAt(data.publishedAt)}</time>
+          <time>{minuteText(data.publishedAt)}</time>
         </div>
         {props.onMoreTap && (
           <button
@@ -126,7 +126,3 @@ export const DynamicPostAvatar = ({ author }: { readonly author: DynamicAuthorSn
     frameSnapshot={author.avatarFrame}
   />
 )
-
-/** "2026-01-31 08:05" */
-export const formatDynamicPostPublishedAt = (time: DateTime): string =>
-  dateTimeText(time).slice(0, 16).replace('T', ' ')

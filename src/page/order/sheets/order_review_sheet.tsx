@@ -1,0 +1,216 @@
+import type { ComponentChildren } from 'preact'
+import { useState } from 'preact/hooks'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import type { Route } from '../../../lib_base/routers/route'
+import { useRoute } from '../../../lib_base/routers/route_context'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import type {
+  OrderReviewInfoResp,
+  OrderReviewRole,
+  OrderReviewSubmitFormData,
+  OrderReviewTagItemResp,
+  OrderReviewTagOptionsResp,
+} from '../../../model/order/order_review_models'
+import css from './order_review_sheet.module.css'
+import { OrderTextArea } from './order_text_area'
+import { ReviewStar } from './review_star'
+import { SheetHeader } from './sheet_header'
+
+interface OrderReviewSheetProps {
+  readonly role: OrderReviewRole
+  readonly options: OrderReviewTagOptionsResp
+  /** The buyer's own, which is to be changed. */
+  readonly initialReview?: OrderReviewInfoResp
+}
+
+export interface AskForReviewOptions extends Omit<OrderReviewSheetProps, 'options'> {
+  readonly page: Route
+  /** What can be said with a tap. Without an answer nothing is asked. */
+  readonly loadTags: () => Promise<OrderReviewTagOptionsResp | undefined>
+}
+
+/** Lets the user write a review of an order, or change one. Nothing when they leave it. */
+export async function askForReview({
+  page,
+  loadTags,
+  ...review
+}: AskForReviewOptions): Promise<OrderReviewSubmitFormData | undefined> {
+  try {
+    const options = await loadTags()
+    if (options && page.isVisible) return await showOrderReviewSheet({ ...review, options }, page)
+  } catch {
+    AppToast.show('评价标签加载失败')
+  }
+  return undefined
+}
+
+const showOrderReviewSheet = (props: OrderReviewSheetProps, page: Route) =>
+  XDialog.showBottomSheet<OrderReviewSubmitFormData>({
+    page,
+    builder: () => <OrderReviewSheet {...props} />,
+  })
+
+function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProps) {
+  const route = useRoute()
+  const [content] = useState(() => new TextController(initialReview?.content.trim()))
+  const [rating, setRating] = useState(Math.min(5, Math.max(1, initialReview?.rating ?? 5)))
+  const [liked, setLiked] = useState<boolean>()
+  const [codes, setCodes] = useState<readonly string[]>(() =>
+    options.buyerTags.filter(({ label }) => initialReview?.tags.includes(label)).map(({ code }) => code),
+  )
+  const isBuyer = role === 'buyer'
+  const tags = isBuyer
+    ? options.buyerTags
+    : liked === undefined
+      ? []
+      : liked
+        ? options.companionLikeTags
+        : options.companionDislikeTags
+  const toggle = (code: string) => {
+    if (codes.includes(code)) setCodes(codes.filter((each) => each !== code))
+    else if (codes.length < 3) setCodes([...codes, code])
+    else AppToast.show('最多选择3个标签')
+  }
+  const feel = (feeling: boolean) => {
+    setLiked(feeling)
+    setCodes([])
+  }
+  const submit = () => {
+    if (!isBuyer && liked === undefined) return AppToast.show('请选择你的感受')
+    const labels = new Map(tags.map(({ code, label }) => [code, label]))
+    const form: OrderReviewSubmitFormData = {
+      role,
+      ...(isBuyer ? { rating } : { liked }),
+      content: content.text,
+      tags: codes.flatMap((code) => labels.get(code) || []),
+      tagCodes: codes,
+    }
+    route?.close(form)
+  }
+  const chips = <Tags tags={tags} codes={codes} onTap={toggle} />
+  return (
+    <XBottomDialogSheet
+      surfaceKey="order_center_review_sheet"
+      showDragHandle={false}
+      headerPadding={{}}
+      header={
+        <SheetHeader
+          title={initialReview ? '修改评价' : isBuyer ? '评价陪玩师' : '你对这位下单用户感受如何？'}
+          keyPrefix="order_center_review"
+          onConfirm={submit}
+        />
+      }
+      animateSizeMs={200}
+      scrollableBody
+    >
+      <div class={css.body}>
+        {isBuyer ? (
+          <>
+            <Stars rating={rating} onTap={setRating} />
+            <OrderTextArea
+              controller={content}
+              lines={6}
+              placeholder="分享你的精彩动态吧..."
+              dataKey="order_center_review_content"
+            />
+            {tags.length > 0 && <p class={css.caption}>添加标签（最多选3个）</p>}
+            {chips}
+          </>
+        ) : (
+          <>
+            <div class={css.feelings}>
+              <Feeling name="dislike" isChosen={liked === false} onTap={() => feel(false)}>
+                不喜欢
+              </Feeling>
+              <Feeling name="like" isChosen={liked === true} onTap={() => feel(true)}>
+                喜欢
+              </Feeling>
+            </div>
+            {liked !== undefined && (
+              <>
+                <p class={css.caption}>请选择原因，共创平台健康环境</p>
+                {chips}
+                <OrderTextArea
+                  controller={content}
+                  lines={6}
+                  placeholder="您的反馈会让我们做的更好~"
+                  dataKey="order_center_review_content"
+                />
+              </>
+            )}
+          </>
+        )}
+      </div>
+    </XBottomDialogSheet>
+  )
+}
+
+interface StarsProps {
+  readonly rating: number
+  readonly onTap: (rating: number) => void
+}
+
+const Stars = ({ rating, onTap }: StarsProps) => (
+  <div class={css.stars} role="radiogroup" aria-label="评分" data-key="order_center_review_stars">
+    {[1, 2, 3, 4, 5].map((star) => (
+      <button
+        key={star}
+        type="button"
+        role="radio"
+        aria-checked={star === rating}
+        aria-label={`${star}分`}
+        data-key={`order_center_review_star_${star}`}
+        onClick={() => onTap(star)}
+      >
+        <ReviewStar isFilled={star <= rating} size={40} />
+      </button>
+    ))}
+  </div>
+)
+
+interface FeelingProps {
+  readonly name: 'like' | 'dislike'
+  readonly isChosen: boolean
+  readonly onTap: () => void
+  readonly children: ComponentChildren
+}
+
+const Feeling = ({ name, isChosen, onTap, children }: FeelingProps) => (
+  <button
+    type="button"
+    class={css.feeling}
+    data-ink=""
+    aria-pressed={isChosen}
+    data-key={`order_center_review_${name}`}
+    onClick={onTap}
+  >
+    <LoadAssetImage url={`assets/order/center/feeling_${name}.png`} width={24} height={24} />
+    {children}
+  </button>
+)
+
+interface TagsProps {
+  readonly tags: readonly OrderReviewTagItemResp[]
+  readonly codes: readonly string[]
+  readonly onTap: (code: string) => void
+}
+
+const Tags = ({ tags, codes, onTap }: TagsProps) => (
+  <div class={css.tags}>
+    {tags.map(({ code, label }) => (
+      <button
+        key={code}
+        type="button"
+        class={css.tag}
+        aria-pressed={codes.includes(code)}
+        data-key={`order_center_review_tag_${code}`}
+        onClick={() => onTap(code)}
+      >
+        {label}
+      </button>
+    ))}
+  </div>
+)
