@@ -1,6 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { BaseRouters } from '../../lib_base/routers/base_routers'
 import { openPage } from '../../lib_base/routers/open_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
@@ -44,6 +45,18 @@ export class HomeLogic extends BaseLogic {
     super.onInit()
     this.top.open()
     this.feed.open()
+  }
+
+  protected override onReady(): void {
+    super.onReady()
+    // So that the tab opens at once.
+    this.after(
+      1000,
+      () =>
+        void BaseRouters.find('/chat/conversations')
+          .load()
+          .catch(() => {}),
+    )
   }
 
   /** Companions see the open orders of others on the order tab, while they are companions; players see their own. */

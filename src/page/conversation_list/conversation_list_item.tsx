@@ -6,7 +6,7 @@ import { AppEmojiRichText } from '../common/emoji/app_emoji_rich_text'
 import { ConversationIcon } from './conversation_icon'
 import css from './conversation_list_item.module.css'
 
-/** Whom one talks to, and what was said last. */
+/** Whom one talks to, and what was said last. Until it is known who that is, their id isn't shown for a name. */
 export function ConversationListItem({ item }: { readonly item: ImConversationItemVm }) {
   const { displayName, id, profile } = item
   return (
@@ -24,6 +24,7 @@ export function ConversationListItem({ item }: { readonly item: ImConversationIt
         avatarFrameUrl={profile?.avatarFrame}
         frameSnapshot={profile?.avatarFrameSnapshot}
         name={displayName}
+        initialTextColor={profile ? undefined : 'transparent'}
       />
       <span class={css.nameLine}>
         <b class={css.name}>{displayName}</b>

@@ -48,18 +48,29 @@ export const conversationListPage = definePage({
   ),
 })
 
-const Connection = ({ list }: Pick<ConversationListProps, 'list'>) =>
-  list.connectionHint ? (
-    <div data-key="conversation_list_connection_banner">
-      <ChatConnectionBanner
-        message={list.connectionHint}
-        isBusy={list.isRefreshing}
-        onRetry={list.canRetryConnection ? () => void list.retryConnection() : undefined}
-        retryKey="conversation_list_retry_button"
-        iconKey="conversation_list_connection_icon"
-      />
+/** It unfolds when the connection is gone for longer than a moment, and keeps its words while it folds up. */
+function Connection({ list }: Pick<ConversationListProps, 'list'>) {
+  const { connectionHint } = list
+  const last = useRef('')
+  last.current = connectionHint || last.current
+  return (
+    <div
+      class={css.connection}
+      data-key={connectionHint ? 'conversation_list_connection_banner' : undefined}
+      inert={!connectionHint}
+    >
+      <div class={css.folded}>
+        <ChatConnectionBanner
+          message={last.current}
+          isBusy={list.isRefreshing}
+          onRetry={list.canRetryConnection ? () => void list.retryConnection() : undefined}
+          retryKey="conversation_list_retry_button"
+          iconKey="conversation_list_connection_icon"
+        />
+      </div>
     </div>
-  ) : null
+  )
+}
 
 const Failure = ({ list }: Pick<ConversationListProps, 'list'>) => (
   <div class={css.instead} data-key="conversation_list_error">
