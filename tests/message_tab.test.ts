@@ -27,6 +27,7 @@ async function atMessages(): Promise<Resident> {
   const phone = await town.resident()
   await phone.tap(at('bottom_tab_聊天'))
   await phone.waitForSelector(at('conversation_list_page'))
+  await expect.poll(() => on(phone, ({ session }) => session.isConnected)).toBe(true)
   return phone
 }
 
@@ -105,14 +106,14 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
     on(
       ann,
       async ({ chatWith, session }, id) => {
-        const sentTime = Date.now() + 1000
+        const sentTime = Date.now() + 100_000
         session.publishLocalMessage({ ...chatWith(id), messageType: 'text', text: '看我', sentTime })
-        await new Promise((done) => setTimeout(() => requestAnimationFrame(done)))
+        while (!document.querySelector(`[data-index="0"] [data-press$=":${id}"]`))
+          await new Promise((done) => requestAnimationFrame(done))
       },
       last,
     ),
   )
-  expect((await order(ann))[0]).toBe(last)
   await ann.locator(onTop('/chat/detail')).getByText('路人11').waitFor()
 })
 

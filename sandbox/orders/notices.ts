@@ -18,8 +18,8 @@ interface Words {
 }
 
 /**
- * What both sides read when something happens to an order. The app finds its way from the words: "退款" leads to the
- * refund, "确认完成" together with "申请退款" to the order.
+ * What both sides read when something happens to an order. The app finds its way from some words: "退款" leads to the
+ * refund, "确认完成" together with "申请退款" to the order. The others come with a button.
  */
 const words: Readonly<Record<StepCode, Words>> = {
   PLACED: {
@@ -59,13 +59,22 @@ const words: Readonly<Record<StepCode, Words>> = {
   },
 }
 
+export interface OrderNotice {
+  readonly reader: string
+  readonly text: string
+  readonly button?: { readonly text: string; readonly path: string }
+}
+
+const toNewOrders = { text: '去接单', path: '/orders/center?initialTab=COMPANION&initialFilter=ONGOING' }
+const toOrder = { text: '查看订单', path: '/orders/detail' }
+
 /** Who is to read what. Whoever did it knows. */
 export function noticesOf(
   order: Order,
   { code, userId, detail }: Step,
   deadlines: Deadlines,
   nameOf: (userId: string) => string,
-): readonly (readonly [userId: string, text: string])[] {
+): readonly OrderNotice[] {
   const news: News = {
     buyer: nameOf(order.buyerId),
     companion: nameOf(order.companionId),
@@ -75,10 +84,14 @@ export function noticesOf(
     hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
   }
   const { toBuyer, toCompanion } = words[code]
-  return (
-    [
-      [order.buyerId, toBuyer],
-      [order.companionId, toCompanion],
-    ] as const
-  ).flatMap(([reader, write]) => (write && reader !== userId ? [[reader, write(news)] as const] : []))
+  const readers = [
+    [order.buyerId, toBuyer],
+    [order.companionId, toCompanion],
+  ] as const
+  return readers.flatMap(([reader, write]) => {
+    if (!write || reader === userId) return []
+    const text = write(news)
+    if (text.includes('退款')) return [{ reader, text }]
+    return [{ reader, text, button: code === 'PLACED' ? toNewOrders : toOrder }]
+  })
 }

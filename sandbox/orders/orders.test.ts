@@ -49,8 +49,9 @@ const service = (companionId: string, at = 0) => {
   return { skill, item, wish: { companionSkillId: skill.id, serviceItemId: item.id } }
 }
 const balance = (userId: string) => backEnd.sandbox.service(Diamonds).balance(userId)
+/** A text, or a notice with a button. */
 const lastNews = (userId: string) =>
-  backEnd.sandbox.service(Conversations).history(userId, SYSTEM, 0, 1)[0]?.content.text
+  JSON.stringify(backEnd.sandbox.service(Conversations).history(userId, SYSTEM, 0, 1)[0]?.content)
 
 let requests = 0
 const place = (buyer: string, companion: string, more: object = {}) =>

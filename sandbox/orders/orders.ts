@@ -245,9 +245,11 @@ export class Orders {
     const next = { ...order, ...changes, steps: [...order.steps, step] }
     this.#orders.set(order.id, next)
     const nameOf = (id: string) => this.#sandbox.service(Accounts).find(id)?.nickname || '对方'
+    const im = this.#sandbox.service(ImService)
     const extra = { bizType: 'ORDER_STATUS', serviceOrderId: order.id }
-    for (const [reader, text] of noticesOf(next, step, this.deadlines, nameOf)) {
-      this.#sandbox.service(ImService).sendSystemText(reader, text, extra)
+    for (const { reader, text, button } of noticesOf(next, step, this.deadlines, nameOf)) {
+      if (button) im.sendNotice(reader, { content: text, button, extra })
+      else im.sendSystemText(reader, text, extra)
     }
     return next
   }

@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
 import { Suggestions } from './suggestions'
 
@@ -18,7 +19,13 @@ export function install(sandbox: Sandbox): void {
     if (account?.needCompleteProfile) {
       const { gender, birthDate, avatar, nickname } = account
       const isComplete = gender !== 'UNKNOWN' && [birthDate, avatar, nickname].every((text) => text !== '')
-      if (isComplete) accounts.update(userId, { needCompleteProfile: false, newUser: false })
+      if (isComplete) {
+        accounts.update(userId, { needCompleteProfile: false, newUser: false })
+        sandbox.service(ImService).sendNotice(userId, {
+          content: `${nickname}，欢迎来到这里！想玩什么，就找个懂它的人一起吧。`,
+          button: { text: '看看都有什么', path: '/home/all-skills' },
+        })
+      }
     }
     return accounts.profile(userId, session)
   }

@@ -24,6 +24,7 @@ export function ConversationListItem({ item }: { readonly item: ImConversationIt
         avatarFrameUrl={profile?.avatarFrame}
         frameSnapshot={profile?.avatarFrameSnapshot}
         name={displayName}
+        initialBackgroundColor={profile ? undefined : '#e6eaee'}
         initialTextColor={profile ? undefined : 'transparent'}
       />
       <span class={css.nameLine}>
