@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { residentIds } from '../sandbox/accounts/people'
 import { Companions } from '../sandbox/companions/companions'
+import { Gifts } from '../sandbox/gifts/gifts'
 import { Posts } from '../sandbox/posts/posts'
 import { Follows } from '../sandbox/social/follows'
 import type { CompanionSpaceRouteArgs } from '../src/model/companion_space/companion_space_route_args'
@@ -81,12 +82,20 @@ test('what one does to the other is there for both, and nobody is unfollowed by 
   const follows = town.sandbox.service(Follows)
   town.sandbox.world.transaction(() => follows.end(ann.userId, bo.userId))
   await visit(ann, { userId: bo.userId })
+  const { bear: bears = 0 } = town.sandbox.service(Gifts).wallOf(bo.userId)
   const follow = ann.locator(at('companion_space_follow'))
   await follow.tap()
   await expect.poll(() => follow.textContent()).toBe('已关注')
   await visit(bo, { userId: bo.userId, selfView: true })
   const fans = `粉丝：${follows.to(bo.userId).length}`
   expect(await bo.locator(at('companion_space_info_row_粉丝')).textContent()).toBe(fans)
+
+  await ann.tap(at('companion_space_gift'))
+  await ann.tap(at('chat_gift_item_bear'))
+  await ann.tap(at('chat_gift_send_button'))
+  await expect.poll(() => town.sandbox.service(Gifts).wallOf(bo.userId).bear).toBe(bears + 1)
+  const wall = ann.locator('li', { has: ann.getByRole('img', { name: '抱抱熊' }) })
+  await wall.getByText(`x ${bears + 1}`).waitFor()
 
   await follow.tap()
   await ann.getByText('继续关注').tap()

@@ -6,6 +6,7 @@ import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { Attempts } from '../../lib_base/util/attempts'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { showGiftSheet } from '../../manager/gift/gift_sheet'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import type {
@@ -157,11 +158,18 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     })
   }
 
+  /** What was given stands on the gift wall then. */
+  openGifts = async (): Promise<void> => {
+    await showGiftSheet(this.userId)
+    await this.#refresh().catch(() => {})
+  }
+
   openReport = () =>
     openPage('/report', { targetType: 'userSpace', targetId: this.userId, scene: 'userSpace' })
 
   openProfileEdit = async (): Promise<void> => {
-    if (this.isSelfView && (await openPage('/auth/profile-edit')) === true) await this.#refresh()
+    if (!this.isSelfView || (await openPage('/auth/profile-edit')) !== true) return
+    await this.#refresh().catch((error) => this.toastError(error, '资料刷新失败，请稍后重试'))
   }
 
   playVoiceIntro = async (url: string): Promise<void> => {
@@ -189,17 +197,8 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   }
 
   async #refresh(): Promise<void> {
-    const { userId } = this
-    logger.info(`陪玩空间编辑资料返回刷新开始: userId=${userId}`)
-    try {
-      const space = await this.gateway.fetchSpace(userId)
-      if (!this.isAlive) return
-      this.#take(space)
-      logger.info(`陪玩空间编辑资料返回刷新成功: userId=${userId}`)
-    } catch (error) {
-      logger.error(`陪玩空间编辑资料返回刷新失败: userId=${userId}`, { error })
-      if (this.isAlive) this.toastError(error, '资料刷新失败，请稍后重试')
-    }
+    const space = await this.gateway.fetchSpace(this.userId)
+    if (this.isAlive) this.#take(space)
   }
 
   /** What the answer leaves out stays as it was loaded on its own. */

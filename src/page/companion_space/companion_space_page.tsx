@@ -93,6 +93,16 @@ const Loading = ({ onBack }: { readonly onBack: () => void }) => (
 function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
   return (
     <footer class={css.bar} data-key="companion_space_bottom_bar">
+      <button
+        type="button"
+        class={css.gift}
+        data-ink=""
+        data-key="companion_space_gift"
+        aria-label="送礼物"
+        onClick={() => void logic.openGifts()}
+      >
+        <SpaceAsset name="figma_gift_button.webp" width={40} />
+      </button>
       <XButton
         variant="primaryGradient"
         class={css.action}

@@ -53,8 +53,8 @@ export class PageScroll {
   }
 
   goTo(index: number, durationMs = 0): void {
-    this.#stop()
     this.#index = index
+    this.#stop()
     const [from, to] = [this.#box.scrollLeft, this.#leftOf(index)]
     // The browser would draw it to the nearest page all the time.
     this.#box.style.scrollSnapType = 'none'
@@ -65,10 +65,13 @@ export class PageScroll {
       (left) => {
         this.#box.scrollLeft = to + (from - to) * left
       },
-      (isThere) => {
+      () => {
         this.#isGliding = false
         this.#box.style.scrollSnapType = ''
-        if (isThere) this.listener.onRest?.(index)
+        if (this.#index !== index) return
+        // A finger that comes early finds the page there, instead of holding it between two.
+        this.#box.scrollLeft = to
+        this.listener.onRest?.(index)
       },
     )
   }
