@@ -59,14 +59,31 @@ const words: Readonly<Record<StepCode, Words>> = {
   },
 }
 
+interface Button {
+  readonly text: string
+  readonly path: string
+}
+
+const toOrder = (text: string): Button => ({ text, path: '/orders/detail' })
+const toOthers: Button = { text: '看看其他陪玩师', path: '/home/all-skills' }
+const toServedOrders: Button = { text: '查看陪玩订单', path: '/orders/center?initialTab=COMPANION' }
+
+/** What the reader may want to do next. */
+const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion?: Button }>>> = {
+  PLACED: { toCompanion: toOrder('去接单') },
+  ACCEPTED: { toBuyer: toOrder('查看订单') },
+  REFUSED: { toBuyer: toOthers },
+  CANCELED: { toCompanion: toServedOrders },
+  EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrders },
+  COMPLETED: { toBuyer: toOrder('去评价'), toCompanion: { text: '查看收入', path: '/wallet/income' } },
+  REFUND_SUPPORT: { toCompanion: { text: '同意退款', path: '/orders/refund/apply' } },
+}
+
 export interface OrderNotice {
   readonly reader: string
   readonly text: string
-  readonly button?: { readonly text: string; readonly path: string }
+  readonly button?: Button
 }
-
-const toNewOrders = { text: '去接单', path: '/orders/center?initialTab=COMPANION&initialFilter=ONGOING' }
-const toOrder = { text: '查看订单', path: '/orders/detail' }
 
 /** Who is to read what. Whoever did it knows. */
 export function noticesOf(
@@ -83,15 +100,12 @@ export function noticesOf(
     refund: order.refunds.at(-1)?.amount ?? 0,
     hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
   }
-  const { toBuyer, toCompanion } = words[code]
   const readers = [
-    [order.buyerId, toBuyer],
-    [order.companionId, toCompanion],
+    [order.buyerId, 'toBuyer'],
+    [order.companionId, 'toCompanion'],
   ] as const
-  return readers.flatMap(([reader, write]) => {
-    if (!write || reader === userId) return []
-    const text = write(news)
-    if (text.includes('退款')) return [{ reader, text }]
-    return [{ reader, text, button: code === 'PLACED' ? toNewOrders : toOrder }]
+  return readers.flatMap(([reader, side]) => {
+    const write = words[code][side]
+    return write && reader !== userId ? [{ reader, text: write(news), button: buttons[code]?.[side] }] : []
   })
 }

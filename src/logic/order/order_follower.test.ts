@@ -57,6 +57,16 @@ test('a notice is asked after once for all pages, and not at all when none is le
     expect(answers).toHaveLength(1)
   }))
 
+test('a notice with a button tells of its order, too', async () => {
+  const page = open()
+  const fields = { content: '已接单', extra: { bizType: 'ORDER_STATUS', serviceOrderId: '7' } }
+  const custom = { messageType: 'nativeCustom', messageIdentifier: 'KQ:SysNotify', fields }
+  messageStream.emit(custom as unknown as ImMessage)
+  await settle()
+  expect(answers).toHaveLength(1)
+  page.close()
+})
+
 test('what was read before somebody acted is no news when it comes after that', async () => {
   const page = open()
   notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })

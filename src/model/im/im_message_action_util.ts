@@ -1,11 +1,14 @@
 import { readEncodedMap, readOptionalText, readText } from '../../lib_base/util/record_reader'
 import type { ImMessage } from '../../platform/im/im_message'
+import { sysNotifyMessageContentForMessage } from './im_custom_messages'
 import { ImSysNotifyButton } from './im_sys_notify_message_content'
 
-/** The order that a text message tells news of; none for any other message. */
+/** The order that a message of the back end tells news of; none for any other message. */
 export function orderIdOfNotice(message: ImMessage): string | undefined {
-  if (message.messageType !== 'text') return undefined
-  const extra = readEncodedMap(message.extra)
+  const extra =
+    message.messageType === 'text'
+      ? readEncodedMap(message.extra)
+      : sysNotifyMessageContentForMessage(message)?.extra
   return readText(extra?.bizType) === 'ORDER_STATUS' ? readOptionalText(extra?.serviceOrderId) : undefined
 }
 
