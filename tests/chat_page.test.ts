@@ -112,7 +112,7 @@ test('keyboard and emoji take turns while the field stays in its place, and send
 })
 
 test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile finds it as it is', async () => {
-  town.expectErrors(/net::ERR|WebSocket|API|IM /)
+  town.expectErrors(/net::ERR|WebSocket|API|IM |网络异常/)
   const line = await newLine()
   const cy = await town.resident(line.port)
   await bo.goBack()

@@ -37,6 +37,13 @@ async function send(message: ImMessage | undefined): Promise<number | undefined>
 export const sendText = async (targetId: string, text: string) =>
   send(await session.createTextMessage(chatWith(targetId), text))
 
+/** Asks somebody into a voice room, as its people do. */
+export async function inviteToRoom([targetId, roomId]: readonly [string, string]) {
+  const button = { text: '立即点击进入', path: `/live-room?roomId=${roomId}` }
+  const invitation = { content: '来找我一起玩吧', button, bizType: 'LIVE_ROOM_INVITE' }
+  return send(await session.createNativeCustomMessage(chatWith(targetId), invitation, 'KQ:SysNotify'))
+}
+
 export async function sendPicture(targetId: string): Promise<number | undefined> {
   const canvas = new OffscreenCanvas(600, 300)
   canvas.getContext('2d')?.fillRect(0, 0, 600, 300)
