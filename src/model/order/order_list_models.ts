@@ -14,6 +14,19 @@ export const UnifiedOrderStatus = {
 } as const
 export type UnifiedOrderStatus = keyof typeof UnifiedOrderStatus
 
+/** For an order without a status in the server's own words. */
+export const orderStatusTexts: Readonly<Record<UnifiedOrderStatus, string>> = {
+  published: '待抢单',
+  waitAccept: '待接单',
+  selected: '已选人',
+  serving: '服务中',
+  completed: '已完成',
+  canceled: '已取消',
+  expired: '已失效',
+  refunded: '已退款',
+  unknown: '未知状态',
+}
+
 export const isOngoing = (status: UnifiedOrderStatus): boolean =>
   ['published', 'waitAccept', 'selected', 'serving'].includes(status)
 

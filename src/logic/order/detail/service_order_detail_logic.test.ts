@@ -1,0 +1,73 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../../lib_base/controller/registry'
+import { ApiClient } from '../../../lib_base/net/api_client'
+import { ApiResult } from '../../../lib_base/net/api_result'
+import { settle } from '../../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import { ImSessionManager } from '../../../manager/im/im_session_manager'
+import { ServiceOrderDetailLogic } from './service_order_detail_logic'
+
+const toast = vi.hoisted(() => vi.fn())
+const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
+vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+
+const path = '/api/v1/service-orders/7'
+const order = { id: '7', buyerUserId: 'ann', companionUserId: 'bo' }
+let http = new FakeHttp()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  registry.delete(ImSessionManager)
+  registry.put(ImSessionManager, { messageStream: new EventStream() } as unknown as ImSessionManager)
+  http = new FakeHttp()
+})
+
+async function open(detail: object, userId = 'bo') {
+  http.on(`GET ${path}`, () => ({ order, ...detail }))
+  const api = new ApiClient(http)
+  const logic = new ServiceOrderDetailLogic({ serviceOrderId: ' 7 ' }, { api, users: { userId } })
+  logic.open()
+  await settle()
+  return logic
+}
+
+test('two quick taps accept once; a refusal keeps the order and says why', async () => {
+  const logic = await open({ displayStatus: '待接单' })
+  http.on(`POST ${path}/accept`, () => ({ order, displayStatus: '服务中' }))
+  await Promise.all([logic.acceptOrder(), logic.acceptOrder()])
+  expect(http.requests.filter(({ method }) => method === 'POST')).toHaveLength(1)
+  expect([logic.detail?.displayStatus, toast.mock.calls]).toEqual(['服务中', [['已接单']]])
+
+  http.on(`POST ${path}/complete-request`, () => new ApiResult(409, undefined, '订单状态已更新'))
+  await logic.requestComplete()
+  expect([logic.detail?.displayStatus, logic.isActing, toast.mock.lastCall]).toEqual([
+    '服务中',
+    false,
+    ['订单状态已更新'],
+  ])
+})
+
+test.each([
+  ['bo', {}, 'companion'],
+  ['ann', {}, 'buyer'],
+  ['bo', { canWriteBuyerReview: true }, 'buyer'],
+  ['ann', { canWriteCompanionReview: true }, 'companion'],
+])('%s, who may write %j, reviews as the %s', async (userId, actions, role) => {
+  expect((await open({ actions: { canWriteReview: true, ...actions } }, userId)).reviewRole).toBe(role)
+})
+
+test('who comes back from a refund sees what became of the order', async () => {
+  const logic = await open({ actions: { canRequestRefund: true } })
+  await logic.openRefundDetail()
+  expect([navigator.push.mock.calls, toast.mock.lastCall]).toEqual([[], ['当前订单暂无退款详情']])
+
+  navigator.push.mockImplementation(async () => {
+    http.on(`GET ${path}`, () => ({ order, refund: { refundId: 'r' } }))
+  })
+  await logic.openRefundApply()
+  expect(logic.hasRefund).toBe(true)
+  await logic.openRefundApply()
+  expect(toast.mock.lastCall).toEqual(['当前订单不可申请退款'])
+})

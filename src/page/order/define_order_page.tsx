@@ -1,0 +1,36 @@
+import type { ComponentChild } from 'preact'
+import type { BaseLogic } from '../../lib_base/controller/base_logic'
+import { definePage } from '../../lib_base/routers/page_entry'
+import type { Route } from '../../lib_base/routers/route'
+import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
+import { ServiceOrderDetailRouteArgs } from '../../model/order/service_order_route_args'
+import { CommonAppBar } from '../common/bars/common_app_bar'
+
+interface OrderPage<Logic extends BaseLogic> {
+  readonly create: (args: ServiceOrderDetailRouteArgs) => Logic
+  readonly view: (props: { readonly logic: Logic; readonly route: Route }) => ComponentChild
+  /** Shown when the page was opened without an order. */
+  readonly withoutOrder: string
+}
+
+/** A page about one order. */
+export const defineOrderPage = <Logic extends BaseLogic>({
+  create,
+  view: View,
+  withoutOrder,
+}: OrderPage<Logic>) =>
+  definePage({
+    create: ({ args, query }): Logic | undefined => {
+      const order = ServiceOrderDetailRouteArgs.tryParse(args) ?? ServiceOrderDetailRouteArgs.tryParse(query)
+      return order && create(order)
+    },
+    view: ({ logic, route }) =>
+      logic ? (
+        <View logic={logic} route={route} />
+      ) : (
+        <>
+          <CommonAppBar />
+          <StateErrorWidget message={withoutOrder} />
+        </>
+      ),
+  })

@@ -1,0 +1,102 @@
+import type { Route } from '../../../lib_base/routers/route'
+import type { ServiceOrderDetailLogic } from '../../../logic/order/detail/service_order_detail_logic'
+import type { OrderDetailResp } from '../../../model/order/order_detail_models'
+import { OrderPill } from '../order_pill'
+import { showOrderCancelReasonSheet } from '../sheets/order_reason_sheet'
+import { confirmRefundApply } from '../sheets/order_refund_decision_dialog'
+import { askForReview } from '../sheets/order_review_sheet'
+import { showOrderReviewDetailSheet } from '../sheets/order_reviews_sheet'
+import css from './service_order_actions.module.css'
+
+interface Props {
+  readonly logic: ServiceOrderDetailLogic
+  readonly route: Route
+  readonly detail: OrderDetailResp
+}
+
+interface Action {
+  readonly id: string
+  readonly text: string
+  readonly isOffered: boolean
+  readonly isPrimary?: boolean
+  readonly run: () => unknown
+}
+
+/** What the back end lets the user do now. There is room for two. */
+export function ServiceOrderActions(props: Props) {
+  const offered = actionsOf(props).filter(({ isOffered }) => isOffered)
+  return (
+    <div class={css.actions} data-key="service_order_detail_actions">
+      {offered.slice(0, 2).map(({ id, text, isPrimary, run }) => (
+        <OrderPill
+          key={id}
+          text={text}
+          look={isPrimary ? 'outlined' : undefined}
+          disabled={props.logic.isActing}
+          dataKey={`service_order_detail_action_${id}`}
+          onTap={() => void run()}
+        />
+      ))}
+    </div>
+  )
+}
+
+function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
+  const may = detail.actions
+  const loadTags = logic.fetchReviewTagOptions
+  return [
+    {
+      id: 'cancel',
+      text: '取消订单',
+      isOffered: may.canCancel,
+      run: async () => {
+        const form = await showOrderCancelReasonSheet(page)
+        if (form) await logic.cancelOrder(form)
+      },
+    },
+    { id: 'accept', text: '立即接单', isOffered: may.canAccept, isPrimary: true, run: logic.acceptOrder },
+    {
+      id: 'refund',
+      text: '申请退款',
+      isOffered: may.canRequestRefund,
+      run: async () => {
+        if (await confirmRefundApply(logic.isCompanionActor, page)) await logic.openRefundApply()
+      },
+    },
+    { id: 'refund_detail', text: '退款详情', isOffered: logic.hasRefund, run: logic.openRefundDetail },
+    {
+      id: 'request_complete',
+      text: '发起完成',
+      isOffered: may.canRequestComplete,
+      isPrimary: true,
+      run: logic.requestComplete,
+    },
+    {
+      id: 'confirm_complete',
+      text: '确认完成',
+      isOffered: may.canConfirmComplete,
+      isPrimary: true,
+      run: logic.confirmComplete,
+    },
+    {
+      id: 'review',
+      text: '评价',
+      isOffered: may.canWriteReview,
+      isPrimary: true,
+      run: async () => {
+        const form = await askForReview({ page, loadTags, role: logic.reviewRole })
+        if (form) await logic.submitReview(form)
+      },
+    },
+    {
+      id: 'view_review',
+      text: '查看评价',
+      isOffered: may.canViewReview,
+      run: async () => {
+        const userId = logic.currentUserId
+        const form = await showOrderReviewDetailSheet({ page, loadTags, detail, userId })
+        if (form) await logic.editBuyerReview(form)
+      },
+    },
+  ]
+}
