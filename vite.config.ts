@@ -1,9 +1,13 @@
 import { defineConfig } from 'vite'
 import { assets } from './scripts/assets_plugin.ts'
+import { codeSplitting } from './scripts/code_splitting.ts'
 
 export default defineConfig({
   plugins: [assets],
-  build: { target: 'es2022', rolldownOptions: { checks: { pluginTimings: false } } },
+  build: {
+    target: 'es2022',
+    rolldownOptions: { checks: { pluginTimings: false }, output: { codeSplitting } },
+  },
   optimizeDeps: {
     // The search for packages doesn't read tsconfig.json.
     rolldownOptions: { transform: { jsx: { importSource: 'preact' } } },

@@ -2,6 +2,7 @@ import { createReadStream, type Stats, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
+import { createGzip } from 'node:zlib'
 import { missingPage } from './web_document'
 
 const types: Readonly<Record<string, string>> = {
@@ -28,6 +29,9 @@ const types: Readonly<Record<string, string>> = {
   '.zip': 'application/zip',
 }
 
+/** The types that are much smaller when they are packed. */
+const packed = /charset|svg|wasm/
+
 /** For files whose name changes with their content. */
 export const forever = { 'Cache-Control': 'public, max-age=31536000, immutable' }
 
@@ -49,17 +53,24 @@ export function sendFile(
     return
   }
   const { start, end } = range ?? { start: 0, end: stats.size - 1 }
+  const type = types[extname(path).toLowerCase()] ?? 'application/octet-stream'
+  const isPacked = !range && packed.test(type) && /\bgzip\b/.test(String(request.headers['accept-encoding']))
   response.writeHead(range ? 206 : 200, {
-    'Content-Type': types[extname(path).toLowerCase()] ?? 'application/octet-stream',
-    'Content-Length': end - start + 1,
-    'Accept-Ranges': 'bytes',
+    'Content-Type': type,
     'X-Content-Type-Options': 'nosniff',
+    ...(isPacked
+      ? { 'Content-Encoding': 'gzip', Vary: 'Accept-Encoding' }
+      : { 'Content-Length': end - start + 1, 'Accept-Ranges': 'bytes' }),
     ...(range ? { 'Content-Range': `bytes ${start}-${end}/${stats.size}` } : {}),
     ...headers,
   })
-  if (request.method === 'HEAD' || end < start) response.end()
+  if (request.method === 'HEAD' || end < start) {
+    response.end()
+    return
+  }
+  const content = createReadStream(path, { start, end })
   // Nobody is left to tell when the reader goes away halfway.
-  else pipeline(createReadStream(path, { start, end }), response, () => {})
+  pipeline(isPacked ? [content, createGzip(), response] : [content, response], () => {})
 }
 
 /** Undefined for what can't even be the name of a file. */

@@ -100,13 +100,18 @@ export class AppServiceRegistry {
   }
 
   async #applyLate(config: () => AppPublicConfig | undefined): Promise<void> {
+    // Each may be a download: all are asked for at once, and still start in their order.
+    await Promise.all(this.#registrations.map((each) => this.#load(each, config())))
     for (const each of this.#registrations) {
-      if (typeof each.service === 'object') continue
-      const isWanted = each.wanted?.(config()) ?? true
-      if (isWanted && !this.#loaded.has(each)) this.#loaded.set(each, await each.service())
       const service = this.#loaded.get(each)
       if (service) this.#apply(each, service, config())
     }
+  }
+
+  async #load(each: Registration, config: AppPublicConfig | undefined): Promise<void> {
+    const isWanted = each.wanted?.(config) ?? true
+    if (typeof each.service === 'object' || !isWanted || this.#loaded.has(each)) return
+    this.#loaded.set(each, await each.service())
   }
 
   #apply(

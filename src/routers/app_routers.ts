@@ -40,8 +40,8 @@ function withServices(entry: PageEntry): PageEntry {
   return {
     ...entry,
     async load() {
-      await AppServiceRegistry.ensureRegistered()
-      return entry.load()
+      const [page] = await Promise.all([entry.load(), AppServiceRegistry.ensureRegistered()])
+      return page
     },
   }
 }

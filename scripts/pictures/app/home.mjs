@@ -7,12 +7,12 @@ const tile = (x, y, radius, colour) =>
   `<rect x="${x}" y="${y}" width="8.2" height="8.2" rx="${radius}" fill="${colour}"/>`
 
 export const home = {
-  'home/header/search-button.webp': button(
+  'home/header/search-button.svg': button(
     '#f3f6f8',
     `<g ${rounded} stroke="#2d3436" stroke-width="2.2"><circle cx="17.8" cy="17.8" r="6.3"/><path d="m22.7 22.7 4 4"/></g>`,
   ),
-  'home/header/ranking-button.webp': button('#fff4d6', sign('1f3c6', 8, 7.5, 22)),
-  'home/categories/more.webp': picture(
+  'home/header/ranking-button.svg': button('#fff4d6', sign('1f3c6', 8, 7.5, 22)),
+  'home/categories/more.svg': picture(
     50,
     50,
     `<circle cx="25" cy="25" r="22" fill="#eef7f2"/>${tile(15.5, 15.5, 2.8, '#23c562')}${tile(26.3, 15.5, 4.1, '#ffb84d')}${tile(15.5, 26.3, 2.8, '#6f8dff')}${tile(26.3, 26.3, 2.8, '#1ddfb3')}`,

@@ -53,8 +53,8 @@ export const tabs = Object.fromEntries(
     // The home page shows these two the other way round.
     const isTurned = name === 'home' || name === 'profile'
     return [
-      [`home/tabs/${name}-selected.webp`, tab(drawing, !isTurned)],
-      [`home/tabs/${name}-unselected.webp`, tab(drawing, isTurned)],
+      [`home/tabs/${name}-selected.svg`, tab(drawing, !isTurned)],
+      [`home/tabs/${name}-unselected.svg`, tab(drawing, isTurned)],
     ]
   }),
 )

@@ -8,6 +8,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { Parser } from '../../lib_base/net/api_result'
 import type { HttpMethod } from '../../lib_base/net/http_method'
+import { BaseRouters } from '../../lib_base/routers/base_routers'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { Device } from '../../lib_base/service/device'
@@ -89,6 +90,10 @@ export class StartupLogic extends BaseLogic {
       logger.info(
         `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${appNavigator.topPage?.name ?? ''}`,
       )
+      // Its code comes while the back end is asked. The page itself tells of a failure.
+      BaseRouters.find(this.#firstRoute())
+        .load()
+        .catch(() => {})
       if (!(await this.#mayGoOn(onUpdate, traceId))) return
       await AppServiceRegistry.ensureRegistered()
       const targetRoute = this.#resolveTarget(traceId)
@@ -148,12 +153,16 @@ export class StartupLogic extends BaseLogic {
     }
   }
 
+  #firstRoute() {
+    const manager = registry.tryFind(UserManager)
+    return manager?.isLogin ? entryPages[resolveAuthenticatedEntryTarget(manager.user)].route : '/auth'
+  }
+
   #resolveTarget(traceId: string) {
     const manager = registry.tryFind(UserManager)
     const isLoggedIn = manager?.isLogin ?? false
     if (isLoggedIn) manager?.connectIm()
-    const target =
-      manager && isLoggedIn ? entryPages[resolveAuthenticatedEntryTarget(manager.user)].route : '/auth'
+    const target = this.#firstRoute()
     logger.info(
       `startup target resolved: traceId=${traceId}, isLoggedIn=${isLoggedIn}, userId=${manager?.userId ?? ''}, targetRoute=${target}`,
     )

@@ -20,9 +20,16 @@ export interface HomeTabItem {
   readonly view: (props: HomeTabProps) => ComponentChild
 }
 
+const drawn = import.meta.glob<string>('../../assets/home/tabs/*.svg', {
+  eager: true,
+  query: '?inline',
+  import: 'default',
+})
+const iconOf = (name: string) => drawn[`../../assets/home/tabs/${name}.svg`] ?? ''
+
 const icons = (selected: string, unselected: string) => ({
-  selectedIcon: `assets/home/tabs/${selected}.webp`,
-  unselectedIcon: `assets/home/tabs/${unselected}.webp`,
+  selectedIcon: iconOf(selected),
+  unselectedIcon: iconOf(unselected),
 })
 
 const ComingLater = (props: { title: string; text: string }) => (

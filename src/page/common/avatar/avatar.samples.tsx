@@ -1,7 +1,7 @@
 import type { SampleGroup } from '../../../lib_base/comm/sample'
 import { type AdaptiveAvatarScene, AdaptiveDecoratedAvatar } from './adaptive_decorated_avatar'
 
-const frame = 'assets/home/categories/more.webp'
+const frame = 'assets/home/categories/more.svg'
 
 const scenes: readonly (readonly [AdaptiveAvatarScene, number])[] = [
   ['profileHero', 70],

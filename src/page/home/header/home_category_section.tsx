@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import more from '../../../assets/home/categories/more.svg?inline'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { HomeLogic } from '../../../logic/home/home_logic'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
@@ -32,12 +33,7 @@ export const HomeCategorySection = ({ home }: { home: HomeLogic }) => (
       home.top.areCategoriesLoading &&
       [1, 2, 3, 4].map((place) => <i key={place} class={css.categoryPlace} />)}
     <CategoryItem name="更多" onTap={home.openAllSkills}>
-      <LoadImage
-        url="assets/home/categories/more.webp"
-        width={50}
-        height={50}
-        dataKey="home_category_icon_更多"
-      />
+      <LoadImage url={more} width={50} height={50} dataKey="home_category_icon_更多" />
     </CategoryItem>
   </div>
 )

@@ -1,3 +1,5 @@
+import rankingButton from '../../../assets/home/header/ranking-button.svg?inline'
+import searchButton from '../../../assets/home/header/search-button.svg?inline'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { HomeLogic } from '../../../logic/home/home_logic'
 import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
@@ -15,13 +17,13 @@ export const HomeHeader = ({ home }: { home: HomeLogic }) => (
       trailing={
         <div class={css.actions}>
           <HeaderActionButton
-            icon="search-button"
+            icon={searchButton}
             label="搜索"
             dataKey="home_search_button"
             onTap={home.openSearch}
           />
           <HeaderActionButton
-            icon="ranking-button"
+            icon={rankingButton}
             label="排行榜"
             dataKey="home_heat_button"
             onTap={home.openLeaderboard}
@@ -43,6 +45,6 @@ interface HeaderActionButtonProps {
 
 const HeaderActionButton = ({ icon, label, dataKey, onTap }: HeaderActionButtonProps) => (
   <button type="button" class={css.action} data-key={dataKey} data-ink="" aria-label={label} onClick={onTap}>
-    <LoadImage url={`assets/home/header/${icon}.webp`} width={38} height={38} />
+    <LoadImage url={icon} width={38} height={38} />
   </button>
 )

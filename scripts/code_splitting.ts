@@ -1,0 +1,31 @@
+import type { Rolldown } from 'vite'
+
+type Splitting = Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | undefined>
+type Group = NonNullable<Splitting['groups']>[number]
+type NameOf = Exclude<Group['name'], string>
+
+/** One file for some modules and all that they import. */
+const together = (name: string, modules: RegExp): Group => {
+  const nameOf: NameOf = (id, graph) => {
+    const needs = new Set([id])
+    for (const each of needs) {
+      if (modules.test(each)) return name
+      for (const importer of graph.getModuleInfo(each)?.importers ?? []) needs.add(importer)
+    }
+    return null
+  }
+  return { name: nameOf, debugName: name }
+}
+
+/**
+ * Each file is a request, and a browser sends few at a time to a plain host. Left to itself the bundler makes a file
+ * of everything that the same pages share, which was eighty of them on the way to the home.
+ */
+export const codeSplitting: Splitting = {
+  groups: [
+    { ...together('start', /\/src\/main\.tsx$/), priority: 3 },
+    { ...together('services', /_services\.ts$/), priority: 2 },
+    { ...together('home', /\/home_page\.tsx$/), priority: 1 },
+    { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 20_000 },
+  ],
+}
