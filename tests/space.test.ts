@@ -13,7 +13,7 @@ import { type Resident, useTown } from './support/town'
 
 const town = useTown()
 const postsTab = at('companion_space_tab_dynamics')
-const firstSkillTab = `${postsTab} + *`
+const firstSkillTab = at('companion_space_tab_skill')
 const scroller = `${at('companion_space_scroll_view')} > :first-child`
 
 /** A resident with skills. */
@@ -80,7 +80,7 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
 test('what one does to the other is there for both, and nobody is unfollowed by one tap', async () => {
   const [ann, bo] = await Promise.all([town.resident(), town.resident()])
   const follows = town.sandbox.service(Follows)
-  town.sandbox.world.transaction(() => follows.end(ann.userId, bo.userId))
+  town.sandbox.world.transaction(() => follows.delete(ann.userId, bo.userId))
   await visit(ann, { userId: bo.userId })
   const { bear: bears = 0 } = town.sandbox.service(Gifts).wallOf(bo.userId)
   const follow = ann.locator(at('companion_space_follow'))

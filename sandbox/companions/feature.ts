@@ -9,7 +9,7 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
     const space = showSpace(sandbox, visited, userId)
     if (!space) throw new ApiError(404, '用户不存在')
-    sandbox.service(Visits).record(userId, visited)
+    if (visited !== userId) sandbox.service(Visits).set(userId, visited)
     return space
   })
   api.user('GET', '/api/v1/users/:userId/space/skills', ({ params: { userId = '' } }) => ({

@@ -36,7 +36,7 @@ test('a visit is remembered, a look at oneself is none', async () => {
   await spaceOf(her)
   await spaceOf(me)
   const visits = backEnd.sandbox.service(Visits)
-  expect(visits.by(me).map(({ visitedId }) => visitedId)).toEqual([her])
+  expect(visits.from(me).map(({ to }) => to)).toEqual([her])
   expect(visits.to(me)).toEqual([])
 })
 

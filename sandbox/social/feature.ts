@@ -19,18 +19,18 @@ export function install(sandbox: Sandbox): void {
     const other = someoneElse(call)
     if (blacklist.has(call.userId, other)) throw new ApiError(403, '请先解除拉黑')
     if (blacklist.has(other, call.userId)) throw new ApiError(403, '暂时无法关注对方')
-    follows.start(call.userId, other)
+    if (!follows.has(call.userId, other)) follows.set(call.userId, other)
   })
   api.user('DELETE', '/api/v1/social/follows/:userId', ({ params, userId }) =>
-    follows.end(userId, params.userId ?? ''),
+    follows.delete(userId, params.userId ?? ''),
   )
 
   /** Neither goes on following the other. */
   api.user('POST', '/api/v1/social/blacklist/:userId', (call) => {
     const other = someoneElse(call)
     blacklist.set(call.userId, other, true)
-    follows.end(call.userId, other)
-    follows.end(other, call.userId)
+    follows.delete(call.userId, other)
+    follows.delete(other, call.userId)
   })
   api.user('DELETE', '/api/v1/social/blacklist/:userId', ({ params, userId }) =>
     blacklist.set(userId, params.userId ?? '', false),

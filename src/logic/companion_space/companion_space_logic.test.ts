@@ -5,6 +5,7 @@ import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
+import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 import { CompanionSpaceLogic } from './companion_space_logic'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -37,9 +38,13 @@ beforeEach(() => {
 async function start(
   args: Partial<CompanionSpaceRouteArgs> = {},
   signedIn = '1',
+  newVoice?: () => ProfileVoiceMediaService,
 ): Promise<CompanionSpaceLogic> {
   const gateway = new AppCompanionSpaceGateway(new ApiClient(http))
-  const logic = new CompanionSpaceLogic({ userId: '7', ...args }, { gateway, users: { userId: signedIn } })
+  const logic = new CompanionSpaceLogic(
+    { userId: '7', ...args },
+    { gateway, users: { userId: signedIn }, newVoice },
+  )
   logic.open()
   await settle()
   return logic
@@ -137,4 +142,20 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   expect([relation.isFollowing, relation.isBlocked]).toEqual([false, true])
   await relation.unblock()
   expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
+})
+
+test('a voice shows that it plays, a second one takes its place, and both end with the page', async () => {
+  const voice = { play: vi.fn(() => new Promise<void>(() => {})), dispose: vi.fn(async () => {}) }
+  const newVoice = () => voice as Partial<ProfileVoiceMediaService> as ProfileVoiceMediaService
+  const logic = await start({}, '1', newVoice)
+  await logic.playVoiceIntro(' ')
+  expect(toast.mock.lastCall).toEqual(['语音暂不可播放'])
+  void logic.playVoiceIntro('/a.m4a')
+  voice.play.mockRejectedValueOnce(new Error('声音文件已损坏'))
+  await logic.playVoiceIntro('/b.m4a')
+  expect([logic.playingVoiceUrl, toast.mock.lastCall]).toEqual(['', ['声音文件已损坏']])
+  void logic.playVoiceIntro('/a.m4a')
+  expect(logic.playingVoiceUrl).toBe('/a.m4a')
+  logic.close()
+  expect(voice.dispose).toHaveBeenCalledOnce()
 })

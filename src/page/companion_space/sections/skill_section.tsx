@@ -28,7 +28,10 @@ export function SkillSection({ logic, space, skill }: SkillSectionProps) {
   // The same that would be ordered; of a closed skill the first.
   const service = skills.serviceItemFor(skill.id) ?? services[0]
   return (
-    <div class={css.section} data-key={`companion_space_skill_section_${skill.id}`}>
+    <div
+      class={css.section}
+      data-key={`companion_space_skill_section${skill.id === skills.selectedSkill?.id ? '' : `_${skill.id}`}`}
+    >
       <div class={css.services}>
         {services.map(({ id, name, canOrder }) => (
           <button

@@ -73,8 +73,7 @@ export class OneScroll {
       return shift
     })
     const place = Math.max(0, Math.min(pages.place, shifts.length - 1))
-    const endOf = (index: number) =>
-      (shifts[index] ?? 0) + ((box.children[index] as HTMLElement).offsetHeight ?? 0)
+    const endOf = (index: number) => (shifts[index] ?? 0) + (box.children[index] as HTMLElement).offsetHeight
     const [left, right] = [endOf(Math.floor(place)), endOf(Math.ceil(place))]
     const height = left + (right - left) * (place % 1)
     // Never so low that the scroll would have to give way.

@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals'
+import { type ReadonlySignal, signal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
@@ -27,25 +27,25 @@ const postsIndex = 1
 const tapMs = 240
 const followMs = 220
 
+/** The pages are the profile, the posts, and one for each skill. */
+function selectPage({ space, skills, selectTab }: CompanionSpaceLogic, index: number): void {
+  const skill = space?.skills[index - postsIndex - 1]
+  if (skill) skills.selectSkill(skill.id)
+  selectTab(skill ? 'skill' : index === postsIndex ? 'dynamics' : 'profile')
+}
+
+function selectedPage({ space, skills, shownTab }: CompanionSpaceLogic): number {
+  if (shownTab !== 'skill') return shownTab === 'dynamics' ? postsIndex : 0
+  const skill = skills.selectedSkill
+  return postsIndex + 1 + (space?.skills.findIndex(({ id }) => id === skill?.id) ?? 0)
+}
+
 /** The head, and below it a page for each tab; all of it scrolls as one. */
 export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTabsProps) {
   const scroller = useRef<HTMLElement | null>(null)
   const tabRow = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
-  const { skills } = space
-  const selected = useRef((_index: number) => {})
-  selected.current = (index) => {
-    const skill = skills[index - 2]
-    if (skill) logic.skills.selectSkill(skill.id)
-    logic.selectTab(skill ? 'skill' : index === postsIndex ? 'dynamics' : 'profile')
-  }
-  const index =
-    logic.shownTab === 'skill'
-      ? 2 + skills.findIndex(({ id }) => id === logic.skills.selectedSkill?.id)
-      : logic.shownTab === 'dynamics'
-        ? postsIndex
-        : 0
-
+  const index = selectedPage(logic)
   const [{ pages, whole, shown }] = useState(() => {
     const shown = signal(index)
     const whole = new OneScroll()
@@ -56,7 +56,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
         // Their page comes into sight, and shouldn't be empty.
         if (Math.abs(pages.place - postsIndex) < 1) void logic.posts.list.loadIfNeeded()
       },
-      onTurn: (turned) => selected.current(turned),
+      onTurn: (turned) => selectPage(logic, turned),
       onRest: (rested) => whole.rest(rested),
     })
     return { pages, whole, shown }
@@ -86,23 +86,23 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
       }}
       dataKey="companion_space_scroll_view"
     >
-      <AppSystemUiRegion style={whole.isPinned.value ? darkIcons : lightIcons}>{head}</AppSystemUiRegion>
+      <Head isPinned={whole.isPinned}>{head}</Head>
       <SpaceTabsBar
         barRef={tabRow}
         tabs={[
           { key: 'companion_space_tab_profile', label: '资料' },
           { key: 'companion_space_tab_dynamics', label: '动态' },
-          ...skills.map(({ id, skillName }) => ({
-            key: `companion_space_tab_skill_${id}`,
+          ...space.skills.map(({ id, skillName }, place) => ({
+            key: place === 0 ? 'companion_space_tab_skill' : `companion_space_tab_skill_${id}`,
             label: skillName,
             isSkill: true,
           })),
         ]}
-        selectedIndex={shown.value}
-        isPinned={whole.isPinned.value}
+        selectedIndex={shown}
+        isPinned={whole.isPinned}
         onTap={(tapped) => {
           goTo(tapped, tapMs)
-          selected.current(tapped)
+          selectPage(logic, tapped)
         }}
         onBack={onBack}
       />
@@ -118,7 +118,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
             initialPostId={initialPostId}
           />
         </div>
-        {skills.map((skill) => (
+        {space.skills.map((skill) => (
           <div key={skill.id} class={css.page}>
             <SkillSection logic={logic} space={space} skill={skill} />
           </div>
@@ -127,3 +127,13 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
     </CommonEasyRefresh>
   )
 }
+
+interface HeadProps {
+  readonly isPinned: ReadonlySignal<boolean>
+  readonly children: ComponentChild
+}
+
+/** Photos want light icons in the system's bar, the white tab row dark ones. */
+const Head = ({ isPinned, children }: HeadProps) => (
+  <AppSystemUiRegion style={isPinned.value ? darkIcons : lightIcons}>{children}</AppSystemUiRegion>
+)

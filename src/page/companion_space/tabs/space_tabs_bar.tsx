@@ -1,3 +1,4 @@
+import type { ReadonlySignal } from '@preact/signals'
 import type { RefObject } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { px } from '../../../lib_base/ext/px'
@@ -15,9 +16,9 @@ export interface SpaceTabItem {
 interface SpaceTabsBarProps {
   readonly barRef: RefObject<HTMLDivElement | null>
   readonly tabs: readonly SpaceTabItem[]
-  readonly selectedIndex: number
+  readonly selectedIndex: ReadonlySignal<number>
   /** At the top of the screen it has the way back. */
-  readonly isPinned: boolean
+  readonly isPinned: ReadonlySignal<boolean>
   readonly onTap: (index: number) => void
   readonly onBack: () => void
 }
@@ -29,7 +30,8 @@ function widthOf({ label, isSkill }: SpaceTabItem): number {
   return count <= 7 ? 104 : 132
 }
 
-export function SpaceTabsBar({ tabs, selectedIndex, isPinned, ...props }: SpaceTabsBarProps) {
+export function SpaceTabsBar({ tabs, ...props }: SpaceTabsBarProps) {
+  const [selectedIndex, isPinned] = [props.selectedIndex.value, props.isPinned.value]
   const row = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const tab = row.current?.children[selectedIndex] as HTMLElement | undefined

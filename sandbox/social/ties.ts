@@ -1,0 +1,53 @@
+import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
+
+/** What somebody has to do with somebody else. */
+export interface Tie {
+  readonly from: string
+  readonly to: string
+  /** Epoch milliseconds. */
+  readonly time: number
+}
+
+/** Ties of one kind between people, one a pair and direction. */
+export class Ties {
+  readonly #ties: Table<Tie>
+  readonly #from
+  readonly #to
+  readonly #now: () => number
+  protected readonly isNew: boolean
+
+  constructor(sandbox: Sandbox, name: string) {
+    this.#now = sandbox.now
+    this.#ties = sandbox.world.table(name)
+    this.#from = this.#ties.index(({ from }) => from)
+    this.#to = this.#ties.index(({ to }) => to)
+    this.isNew = this.#ties.isNew
+  }
+
+  has(from: string, to: string): boolean {
+    return this.#ties.has(keyOf(from, to))
+  }
+
+  /** The latest first. */
+  from(userId: string): readonly Tie[] {
+    return this.#from(userId).toSorted(latestFirst)
+  }
+
+  /** The latest first. */
+  to(userId: string): readonly Tie[] {
+    return this.#to(userId).toSorted(latestFirst)
+  }
+
+  /** From now on; a tie that is there already is renewed. */
+  set(from: string, to: string): void {
+    this.#ties.set(keyOf(from, to), { from, to, time: this.#now() })
+  }
+
+  delete(from: string, to: string): void {
+    this.#ties.delete(keyOf(from, to))
+  }
+}
+
+const keyOf = (from: string, to: string) => `${from}>${to}`
+const latestFirst = (a: Tie, b: Tie) => b.time - a.time
