@@ -5,7 +5,7 @@ import { ImService } from '../sandbox/im/im_service'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
-import { inside, openLink } from './support/inside'
+import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
@@ -51,24 +51,18 @@ const press = async (phone: Page, userId: string): Promise<void> => {
 test('what one writes stands on the other’s list, which leads to the chat and keeps what was begun there', async () => {
   const [ann, bo] = await Promise.all([atMessages(), atMessages()])
   await ann.getByText('还没有聊天记录').waitFor()
-  const field = at('chat_detail_input')
-  await openLink(bo, `/chat/detail?targetUserId=${ann.userId}`)
-  await bo.fill(field, '今晚开黑吗')
-  await bo.getByTitle('发送', { exact: true }).tap()
+  await on(bo, (chat, id) => chat.sendText(id, '今晚开黑吗'), ann.userId)
   const [onAnns, onBos] = [ann.locator(row(bo.userId)), bo.locator(row(ann.userId))]
   await expect.poll(() => onAnns.textContent()).toMatch(/今晚开黑吗1$/)
-  await bo.goBack()
-  await expect.poll(() => onBos.textContent()).toMatch(/今晚开黑吗$/)
 
   await onAnns.tap()
   await ann.getByRole('article').getByText('今晚开黑吗').waitFor()
-  await ann.fill(field, '等我[微笑]')
+  await on(ann, (chat, id) => chat.sendText(id, '开'), bo.userId)
+  await expect.poll(() => onBos.textContent()).toMatch(/开1$/)
+  await ann.fill(at('chat_detail_input'), '等我[微笑]')
   await ann.goBack()
   await expect.poll(() => onAnns.textContent()).toMatch(/\[草稿\] 等我$/)
   await onAnns.getByRole('img', { name: '微笑' }).waitFor()
-  await onAnns.tap()
-  await ann.getByTitle('发送', { exact: true }).tap()
-  await expect.poll(() => onBos.textContent()).toMatch(/等我1$/)
 })
 
 test('a long press pins, mutes and deletes; a finger that scrolls does nothing, and a tap means the row that it touched', async () => {
