@@ -137,7 +137,7 @@ export class ConversationListLogic extends BaseLogic {
     if (!this.isAlive || !this.#users.isLogin) return
     const trace = `traceId=conversation_list_${nextMicros(this.clock)}`
     void this.#banners.load({ silent })
-    if (!silent) this.setBusy()
+    if (!silent && this.items.length === 0) this.setBusy()
     log(`刷新开始: ${trace} forceReconnect=${forceReconnect} silent=${silent}`)
     try {
       await this.#load(trace, forceReconnect)
@@ -196,7 +196,7 @@ export class ConversationListLogic extends BaseLogic {
   #fail(trace: string, error: unknown): void {
     logError(`刷新失败: ${trace}`, error)
     const message = BaseLogic.resolveErrorMessage(error, '加载会话列表失败')
-    this.setError(9999, message)
     if (this.items.length > 0) AppToast.show(message)
+    else this.setError(9999, message)
   }
 }
