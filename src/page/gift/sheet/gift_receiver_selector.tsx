@@ -1,6 +1,6 @@
+import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { GiftReceiverChoice } from '../../../logic/gift/gift_receiver_choice'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
-import { HomeNetworkImage } from '../../common/images/home_network_image'
 import css from './gift_receiver_selector.module.css'
 
 interface GiftReceiverSelectorProps {
@@ -58,16 +58,26 @@ const Receiver = ({ seat, isSelected, onTap }: ReceiverProps) => (
     onClick={onTap}
   >
     <span class={css.ring}>
-      <HomeNetworkImage
-        url={seat.avatar.trim()}
-        width={32}
-        height={32}
-        circular
-        placeholderStyle="avatar"
-        placeholderLabel={seat.displayName}
-        placeholderForBlank
-      />
+      {seat.avatar.trim() === '' ? (
+        <Faceless />
+      ) : (
+        <LoadImage
+          url={seat.avatar.trim()}
+          width={32}
+          height={32}
+          fit="cover"
+          circle
+          errorBuilder={() => <Faceless />}
+        />
+      )}
     </span>
     {seat.seatIndex === 0 ? '主持位' : `${seat.seatIndex}号麦`}
   </button>
+)
+
+const Faceless = () => (
+  <svg class={css.faceless} width="32" height="32" viewBox="0 0 32 32" aria-hidden="true">
+    <circle cx="16" cy="12.5" r="5" />
+    <path d="M6.5 27c.8-5.3 4.6-8 9.5-8s8.7 2.7 9.5 8Z" />
+  </svg>
 )
