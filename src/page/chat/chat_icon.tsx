@@ -1,3 +1,5 @@
+import { giftPath, LineIcon } from '../common/icons/line_icon'
+
 const drawings = {
   back: 'M14.5 5.5 8 12l6.5 6.5',
   down: 'm6.5 9.5 5.5 5.5 5.5-5.5',
@@ -9,7 +11,7 @@ const drawings = {
     'M5.5 6h8A2.5 2.5 0 0 1 16 8.5v7a2.5 2.5 0 0 1-2.5 2.5h-8A2.5 2.5 0 0 1 3 15.5v-7A2.5 2.5 0 0 1 5.5 6zM16 10.8l5-3v8.4l-5-3',
   picture:
     'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5',
-  gift: 'M4.5 11h15v9h-15zM3.5 7.5h17V11h-17zM12 7.5V20M12 7.5C8 8 6.5 6.5 7 5s4-1.5 5 2.5c1-4 4.5-4 5-2.5s-1 3-5 2.5',
+  gift: giftPath,
   camera:
     'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z',
   microphone:
@@ -29,17 +31,5 @@ const drawings = {
 export type ChatIconName = keyof typeof drawings
 
 export const ChatIcon = ({ name, size }: { readonly name: ChatIconName; readonly size: number }) => (
-  <svg
-    width={size}
-    height={size}
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    stroke-width="1.7"
-    stroke-linecap="round"
-    stroke-linejoin="round"
-    aria-hidden="true"
-  >
-    <path d={drawings[name]} />
-  </svg>
+  <LineIcon path={drawings[name]} size={size} />
 )

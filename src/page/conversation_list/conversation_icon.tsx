@@ -1,3 +1,5 @@
+import { LineIcon } from '../common/icons/line_icon'
+
 const drawings = {
   pin: 'M9 3.5h6M10 3.5v5.7c0 .8-.4 1.5-1 2L7 13v2h10v-2l-2-1.8a2.6 2.6 0 0 1-1-2V3.5M12 15v5.5',
   bell: 'M6 16.5V11a6 6 0 0 1 12 0v5.5M4 16.5h16M10 19.5a2.2 2.2 0 0 0 4 0',
@@ -14,19 +16,6 @@ interface ConversationIconProps {
   readonly dataKey?: string
 }
 
-export const ConversationIcon = ({ name, size, dataKey }: ConversationIconProps) => (
-  <svg
-    width={size}
-    height={size}
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    stroke-width="1.7"
-    stroke-linecap="round"
-    stroke-linejoin="round"
-    data-key={dataKey}
-    aria-hidden="true"
-  >
-    <path d={drawings[name]} />
-  </svg>
+export const ConversationIcon = ({ name, ...look }: ConversationIconProps) => (
+  <LineIcon path={drawings[name]} {...look} />
 )

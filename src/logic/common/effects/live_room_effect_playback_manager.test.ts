@@ -64,7 +64,8 @@ test('what doesn’t start in time, or never ends, holds nobody up', async () =>
   manager.playItem(gift('b.svga'))
   manager.handleFirstFrame('b.svga')
   await clock.pass(18_000)
-  expect(ended).toEqual(['b.svga'])
+  manager.playItem(gift('c.gif').copyWith({ expiresAtMillis: clock.now() }))
+  expect(ended).toEqual(['b.svga', 'c.gif'])
 })
 
 test('a video ends at its end or with an error, and one that comes too late is given back', async () => {

@@ -61,10 +61,15 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     this.own(() => void this.#videos.dispose())
   }
 
+  /** One that has become too old before anybody could see it ends at once. */
   playItem(item: LiveRoomEffectOverlayItem): void {
     this.stop()
     const { displayDurationMs, id, primaryResource: resource, waitsForManagedPlaybackCompletion } = item
     if (!resource.isValid) return
+    if (item.expiresAtMillis > 0 && this.clock.now() >= item.expiresAtMillis) {
+      this.#options.onCompleted(id)
+      return
+    }
     const channel = channels[resource.format] ?? 'fallback'
     this.state = { itemId: id, resource, channel }
     const { prepareTimeoutMs } = this.#options

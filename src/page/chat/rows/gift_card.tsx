@@ -1,5 +1,6 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { ImGiftMessageContent } from '../../../model/im/im_gift_message_content'
+import { ChatIcon } from '../chat_icon'
 import type { MessageProps } from './chat_message_bubble'
 import { MessageCard } from './message_card'
 import css from './message_card.module.css'
@@ -45,8 +46,6 @@ export function GiftCard({ chat, message, gift }: MessageProps & { gift: ImGiftM
 
 const GiftBox = () => (
   <span class={css.box}>
-    <svg width="26" height="26" viewBox="0 0 24 24" aria-hidden="true">
-      <path d="M4 11h16v8.5H4ZM3 7.5h18V11H3ZM12 7.5v12M12 7.5C9 7.5 7 6.4 7 4.8S10.6 3 12 7.5c1.4-4.5 5-4.3 5-2.7s-2 2.7-5 2.7Z" />
-    </svg>
+    <ChatIcon name="gift" size={26} />
   </span>
 )

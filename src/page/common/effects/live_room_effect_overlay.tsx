@@ -1,8 +1,9 @@
 import type { ComponentChild } from 'preact'
-import { useLayoutEffect, useState } from 'preact/hooks'
+import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { LiveRoomEffectPlaybackManager } from '../../../logic/common/effects/live_room_effect_playback_manager'
 import type { LiveRoomEffectQueueConfig } from '../../../logic/common/effects/live_room_effect_queue'
 import type { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
+import { followSight } from '../../../platform/motion/follow_sight'
 import css from './live_room_effect_overlay.module.css'
 import { LiveRoomManagedEffectPlaybackSurface } from './live_room_managed_effect_playback_surface'
 
@@ -24,13 +25,17 @@ export function LiveRoomEffectOverlay(props: LiveRoomEffectOverlayProps) {
   )
   useLayoutEffect(() => () => manager.close(), [manager])
   const gift = item?.isValid && item.kind === 'giftFullScreen' ? item : undefined
+  const box = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    if (gift) manager.playItem(gift)
-    else manager.stop()
+    if (!gift || !box.current) return manager.stop()
+    // Under another page, or in a window that nobody sees, it waits with its beginning.
+    return followSight(box.current, (isSeen) => {
+      if (isSeen && manager.state?.itemId !== gift.id) manager.playItem(gift)
+    })
   }, [manager, gift?.id])
   if (!item?.isValid) return null
   return (
-    <div class={css.overlay} data-key={dataKey}>
+    <div ref={box} class={css.overlay} data-key={dataKey}>
       {gift ? <LiveRoomManagedEffectPlaybackSurface manager={manager} /> : renderEntry?.(item)}
     </div>
   )

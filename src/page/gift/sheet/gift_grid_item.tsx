@@ -1,7 +1,7 @@
 import { LoadAssetImage, LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { ChatGiftItem } from '../../../model/gift/chat_gift_models'
+import { giftPath, LineIcon } from '../../common/icons/line_icon'
 import css from './gift_grid_item.module.css'
-import { GiftSymbol } from './gift_symbol'
 
 interface GiftGridItemProps {
   readonly gift: ChatGiftItem
@@ -50,6 +50,6 @@ const GiftIcon = ({ url }: { readonly url: string }) =>
 
 const Missing = () => (
   <span class={css.missing}>
-    <GiftSymbol size={28} />
+    <LineIcon path={giftPath} size={28} />
   </span>
 )

@@ -1,6 +1,6 @@
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
+import { giftPath, LineIcon } from '../../common/icons/line_icon'
 import css from './gift_state_view.module.css'
-import { GiftSymbol } from './gift_symbol'
 
 interface GiftStateViewProps {
   readonly text: string
@@ -15,7 +15,7 @@ interface GiftStateViewProps {
 export const GiftStateView = ({ text, isEmpty, onRetry, dataKey }: GiftStateViewProps) => (
   <div class={css.state} data-key={dataKey} role="status">
     <span class={css.sign}>
-      {isEmpty || onRetry ? <GiftSymbol size={28} /> : <Spinner size={24} stroke={2.4} />}
+      {isEmpty || onRetry ? <LineIcon path={giftPath} size={28} /> : <Spinner size={24} stroke={2.4} />}
     </span>
     <p>{text}</p>
     {onRetry && (
