@@ -35,13 +35,13 @@ const boy = {
   wears: [],
 }
 
-/** Who one is, in a disc; pale without colours of its own. */
-const gender = (look, colours) =>
+/** Who one is, in a disc; before the choice in soft colours. */
+const gender = (look, colours, isSoft) =>
   picture(
     96,
     96,
-    `<defs>${linear('g', colours ?? ['#f4f6f8', '#dde3e8'], 'x2="0" y2="1"')}<clipPath id="disc"><circle cx="48" cy="48" r="47"/></clipPath><filter id="pale"><feColorMatrix type="saturate" values=".12"/><feComponentTransfer><feFuncR type="linear" slope=".62" intercept=".34"/><feFuncG type="linear" slope=".62" intercept=".34"/><feFuncB type="linear" slope=".62" intercept=".35"/></feComponentTransfer></filter></defs>
-<circle cx="48" cy="48" r="47" fill="url(#g)"/><g clip-path="url(#disc)"><g ${colours ? '' : 'filter="url(#pale)"'}><g transform="translate(48 49) scale(.235)">${figure(look)}</g></g></g>`,
+    `<defs>${linear('g', colours, 'x2="0" y2="1"')}<clipPath id="disc"><circle cx="48" cy="48" r="47"/></clipPath></defs>
+<circle cx="48" cy="48" r="47" fill="url(#g)"/><g clip-path="url(#disc)"><g opacity="${isSoft ? 0.78 : 1}"><g transform="translate(48 49) scale(.235)">${figure(look)}</g></g></g>`,
   )
 
 export const profileSetup = {
@@ -54,7 +54,7 @@ export const profileSetup = {
     `<path d="M19.2 9.6A7.7 7.7 0 0 0 5.6 7.7M4.8 14.4a7.7 7.7 0 0 0 13.6 1.9M5.2 3.7v4.2h4.2M18.8 20.3v-4.2h-4.2" ${rounded} stroke="url(#g)" stroke-width="2.1"/>`,
   ),
   'auth/profile_setup/male_selected_icon.webp': gender(boy, ['#dcebff', '#7fb2ff']),
-  'auth/profile_setup/male_icon.webp': gender(boy),
+  'auth/profile_setup/male_icon.webp': gender(boy, ['#f3f8ff', '#d6e7ff'], true),
   'auth/profile_setup/female_icon.webp': gender(girl, ['#ffe3ec', '#ff9dba']),
-  'auth/profile_setup/female_unselected_icon.webp': gender(girl),
+  'auth/profile_setup/female_unselected_icon.webp': gender(girl, ['#fff4f8', '#ffdbe6'], true),
 }

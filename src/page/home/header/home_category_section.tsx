@@ -60,5 +60,6 @@ const CategoryItem = ({ name, tagLabel, onTap, children }: CategoryItemProps) =>
       )}
     </span>
     <span class={css.categoryName}>{name}</span>
+    <i class={css.categoryInk} data-ink="" />
   </button>
 )

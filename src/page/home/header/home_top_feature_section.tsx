@@ -84,7 +84,8 @@ function HomeSpotlightCompanionCard({ home }: { home: HomeLogic }) {
       )}
       <span class={css.spotlightName}>{nickname}</span>
       <span class={css.spotlightSkill}>
-        {companion.skillName} <b>{companion.priceText}</b>
+        <span>{companion.skillName}</span>
+        <b>{companion.priceText}</b>
       </span>
     </button>
   )
@@ -99,13 +100,16 @@ const HomeFeatureCard = ({ item, onTap }: { item: HomeFeatureItem; onTap: () => 
     style={{ background: item.backgroundColor }}
     onClick={onTap}
   >
-    <LoadImage
+    <span
       class={css.illustration}
-      url={`assets/home/top/${item.illustration}.webp`}
-      width={px(item.width)}
-      height={px(item.height)}
-      fit="contain"
-    />
+      style={{
+        '--width': px(item.width),
+        '--text': `${item.subtitle.length}em`,
+        aspectRatio: item.width / item.height,
+      }}
+    >
+      <LoadImage url={`assets/home/top/${item.illustration}.webp`} width="100%" height="100%" fit="contain" />
+    </span>
     <b class={css.featureTitle}>{item.title}</b>
     <span class={css.featureSubtitle}>{item.subtitle}</span>
   </button>
