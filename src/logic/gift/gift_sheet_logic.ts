@@ -14,8 +14,6 @@ import type { ChatGiftItem } from '../../model/gift/chat_gift_models'
 import { ChatGiftRiskDecision } from './chat_gift_risk_decision'
 import { GiftReceiverChoice } from './gift_receiver_choice'
 
-const outdated = '礼物已更新，请重新选择'
-
 /** The sheet on which the user chooses a gift and sends it. It closes once that is done. */
 export class GiftSheetLogic extends BaseLogic {
   @reactive accessor gifts: readonly ChatGiftItem[]
@@ -72,8 +70,8 @@ export class GiftSheetLogic extends BaseLogic {
   /** Behind the gifts that show; with none, the sheet waits for it. */
   readonly load = async (): Promise<void> => {
     const load = this.#loads.begin()
-    const isHidden = this.gifts.length > 0
-    if (!isHidden) this.setBusy()
+    const hasGifts = this.gifts.length > 0
+    if (!hasGifts) this.setBusy()
     this.isRefreshing = true
     try {
       const gifts = await this.#counter.refreshGifts()
@@ -83,7 +81,7 @@ export class GiftSheetLogic extends BaseLogic {
       this.isStale = false
       this.setViewState(gifts.length > 0 ? 'idle' : 'empty')
     } catch (error) {
-      if (load.isCurrent && !isHidden) this.setError(9999, resolveErrorMessage(error, '加载礼物失败'))
+      if (load.isCurrent && !hasGifts) this.setError(9999, resolveErrorMessage(error, '加载礼物失败'))
     } finally {
       if (load.isCurrent) this.isRefreshing = false
     }
@@ -127,13 +125,11 @@ export class GiftSheetLogic extends BaseLogic {
   #tell(error: unknown): void {
     const text = errorToastText(error, '送礼失败，请稍后重试')
     if (text === undefined) return
-    const isOutdated = /礼物不存在|礼物已更新/.test(text)
-    if (isOutdated) {
+    if (/礼物不存在|礼物已更新/.test(text)) {
       this.isStale = true
       void this.load()
-    }
-    if (isOutdated) AppToast.show(outdated)
-    else AppToast.show(/(余额|钻石)不足/.test(text) ? '余额不足，请充值' : text)
+      AppToast.show('礼物已更新，请重新选择')
+    } else AppToast.show(/(余额|钻石)不足/.test(text) ? '余额不足，请充值' : text)
   }
 
   readonly recharge = (): void => {

@@ -36,6 +36,7 @@ const longestMs = 18_000
 type Videos = Pick<AppVideoPlayerSessionPool, 'acquire' | 'release' | 'dispose'>
 
 export interface LiveRoomEffectPlaybackOptions {
+  /** How long an effect may take to start. */
   readonly prepareTimeoutMs: number
   /** Hears of each effect that ended by itself, failed or didn't start; not of one that was stopped or replaced. */
   readonly onCompleted: (itemId: string) => void
@@ -61,6 +62,10 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     this.own(() => void this.#videos.dispose())
   }
 
+  get prepareTimeoutMs(): number {
+    return this.#options.prepareTimeoutMs
+  }
+
   /** One that has become too old before anybody could see it ends at once. */
   playItem(item: LiveRoomEffectOverlayItem): void {
     this.stop()
@@ -72,7 +77,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     }
     const channel = channels[resource.format] ?? 'fallback'
     this.state = { itemId: id, resource, channel }
-    const { prepareTimeoutMs } = this.#options
+    const { prepareTimeoutMs } = this
     this.#startedAt = this.clock.elapsed()
     logger.info(`${this.#stage('start')} timeoutMs=${prepareTimeoutMs}`)
     const limitMs = waitsForManagedPlaybackCompletion ? longestMs : 0

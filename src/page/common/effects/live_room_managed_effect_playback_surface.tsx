@@ -4,15 +4,13 @@ import { EffectResourcePlayer } from './effect_resource_player'
 import { SvgaEffectPlayer } from './svga_effect_player'
 import { VapTexturePlayer } from './vap_texture_player'
 
-/** How long an SVGA animation may take to load. */
-const prepareTimeoutMs = 2000
-
 /** Draws what a manager plays, with the player of its kind. */
 export function LiveRoomManagedEffectPlaybackSurface({
   manager,
 }: {
   manager: LiveRoomEffectPlaybackManager
 }) {
+  const { prepareTimeoutMs } = manager
   if (!manager.state) return null
   const { channel, itemId, resource, session } = manager.state
   const end = () => manager.complete(itemId)
