@@ -7,12 +7,14 @@ import type { BannerApiService } from '../../service/system/banner_api_service'
 
 /** What is loaded along the way is good for so long. */
 const freshMs = 600_000
+/** Sooner than this nobody asks again after a failure, but for the user. */
+const backoffMs = 10_000
 
 /** The banners above the conversations. */
 export class ConversationBanners {
   @reactive accessor items: readonly AppBannerItem[] = []
   #isLoading = false
-  #loadedAt = Number.NEGATIVE_INFINITY
+  #freshUntil = 0
 
   constructor(
     private readonly api: Pick<BannerApiService, 'fetchBanners'>,
@@ -22,12 +24,13 @@ export class ConversationBanners {
   /** Never fails: what is shown stays then. */
   async load({ silent }: { readonly silent: boolean }): Promise<void> {
     const now = this.clock.elapsed()
-    if (this.#isLoading || (silent && now - this.#loadedAt < freshMs)) return
+    if (this.#isLoading || (silent && now < this.#freshUntil)) return
     this.#isLoading = true
-    this.#loadedAt = now
+    this.#freshUntil = now + freshMs
     try {
       this.items = await this.api.fetchBanners('message')
     } catch (error) {
+      this.#freshUntil = now + backoffMs
       logger.warning(`会话 banner 加载失败: ${resolveErrorMessage(error, '获取 banner 失败')} error=${error}`)
     } finally {
       this.#isLoading = false

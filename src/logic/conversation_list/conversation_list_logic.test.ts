@@ -25,6 +25,7 @@ const from = (targetId: string, text: string, sentTime: number): ImMessage => ({
 let im: Im
 let asked: (readonly string[])[]
 let bannerLoads: number
+let areBannersGone: boolean
 
 function make(clock = im.clock): ConversationListLogic {
   return new ConversationListLogic({
@@ -40,6 +41,7 @@ function make(clock = im.clock): ConversationListLogic {
     bannerApi: {
       async fetchBanners() {
         bannerLoads++
+        if (areBannersGone) throw new Error('获取 banner 失败')
         return [AppBannerItem.fromJson({ id: '1', image: 'a' })]
       },
     },
@@ -59,6 +61,7 @@ beforeEach(async () => {
   im = await memoryImSession()
   asked = []
   bannerLoads = 0
+  areBannersGone = false
 })
 
 test('two strangers write within one refresh, and both are there', async () => {
@@ -152,17 +155,22 @@ test('people are asked after when their rows come into sight', async () => {
   expect(asked).toHaveLength(4)
 })
 
-test('banners come along every ten minutes, and whenever the user pulls', async () => {
+test('banners come along every ten minutes, soon after a failure, and whenever the user pulls', async () => {
   const list = await open()
+  const comesAfter = async (ms: number, how = { silent: true }) => {
+    const before = bannerLoads
+    await im.clock.pass(ms)
+    await list.refreshConversations(how)
+    return bannerLoads - before
+  }
   expect([bannerLoads, list.messageBanners.length]).toEqual([1, 1])
-  await im.clock.pass(300_000)
-  await list.refreshConversations({ silent: true })
-  expect(bannerLoads).toBe(1)
-  await list.refreshConversations()
-  expect(bannerLoads).toBe(2)
-  await im.clock.pass(600_000)
-  await list.refreshConversations({ silent: true })
-  expect(bannerLoads).toBe(3)
+  expect(await comesAfter(300_000)).toBe(0)
+  expect(await comesAfter(0, { silent: false })).toBe(1)
+  areBannersGone = true
+  expect(await comesAfter(600_000)).toBe(1)
+  expect(await comesAfter(5_000)).toBe(0)
+  expect(await comesAfter(5_000)).toBe(1)
+  expect(list.messageBanners).toHaveLength(1)
 })
 
 test('a tab that closes leaves nothing behind', () =>

@@ -74,8 +74,10 @@ export class ConversationListLogic extends BaseLogic {
     })
     this.listen(this.#session.messageStream, (message) => this.#rows.note(message))
     this.listen(this.#session.connectionStatusStream, (status) => {
+      if (status !== 'connected') return
+      void this.#banners.load({ silent: true })
       // A refresh that runs has asked for the connection itself.
-      if (status === 'connected' && !this.isRefreshing) void this.refreshConversations({ silent: true })
+      if (!this.isRefreshing) void this.refreshConversations({ silent: true })
     })
   }
 

@@ -5,6 +5,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { ListPresses } from '../../lib_base/widgets/list/list_presses'
 import { VirtualMasonry } from '../../lib_base/widgets/list/virtual_masonry'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { StateBusyWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { ConversationListLogic } from '../../logic/conversation_list/conversation_list_logic'
 import { CommonPrimaryTabHeader } from '../common/bars/common_text_indicator'
 import { ChatConnectionBanner } from '../common/chat/chat_connection_banner'
@@ -39,6 +40,11 @@ export const conversationListPage = definePage({
             <Conversations list={logic} route={route} />
           ),
           {
+            busyWidget: (
+              <div class={css.busy}>
+                <StateBusyWidget />
+              </div>
+            ),
             emptyWidget: <NoConversations list={logic} route={route} />,
             errorWidget: <Failure list={logic} />,
           },
