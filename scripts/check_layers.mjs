@@ -20,14 +20,24 @@ const layers = [
 /** For the platform and the sandbox too: plain helpers, and what the two ends of a line say to each other. */
 const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/rtc_signals']
 
+/** What every feature exports by the same name, to be found by it. */
+const conventions = ['routes', 'samples', 'install']
+
 const faults = []
 for (const folder of ['src', 'sandbox']) {
+  const exportedBy = new Map()
   for (const entry of readdirSync(folder, { recursive: true })) {
     const file = join(folder, entry).replaceAll('\\', '/')
     if (!/\.tsx?$/.test(file) || /\.test\.tsx?$/.test(file)) continue
     for (const imported of importsOf(file)) {
       const fault = faultOf(file, imported)
       if (fault) faults.push(`${file} imports ${imported.path}: ${fault}`)
+    }
+    for (const name of exportsOf(file)) {
+      const other = exportedBy.get(name) ?? file
+      exportedBy.set(name, other)
+      if (other !== file)
+        faults.push(`${file} exports ${name}, as ${other} does: who imports it may get the wrong one`)
     }
     const unchecked = /appNavigator\s*\.\w+\(\s*'\/[^']*'/.exec(readFileSync(file, 'utf8'))
     if (unchecked && !/samples|src\/dev/.test(file)) {
@@ -46,6 +56,13 @@ function importsOf(file) {
     path: relative('.', resolve(dirname(file), path)).replaceAll('\\', '/'),
     isLate: bracket === '(',
   }))
+}
+
+function exportsOf(file) {
+  const found = readFileSync(file, 'utf8').matchAll(
+    /^export (?:async |abstract )*(?:function|class|const|let|interface|type) (\w+)/gm,
+  )
+  return [...found].map(([, name]) => name).filter((name) => !conventions.includes(name))
 }
 
 function faultOf(file, { path, isLate }) {

@@ -2,9 +2,9 @@ import { nextMicros } from '../../platform/clock/clock'
 import { logger } from '../log/x_log'
 import type { ApiClient, TypedRequest } from './api_client'
 import { ApiFailure, type ApiResult, LostAnswer, type Parser } from './api_result'
+import { apiResultOf } from './api_result_of'
 import { resolveErrorMessage } from './exception_handle'
 import type { HttpMethod } from './http_method'
-import { resultOf } from './result_of'
 
 export interface Question<T> extends Omit<TypedRequest<T>, 'method' | 'requestTraceId'> {
   /** "get" when left out. */
@@ -58,7 +58,7 @@ export async function answerOf<T>(
 
   log('info', '开始')
   const parser: Parser<T | undefined> = question.parser ?? (() => undefined)
-  const result = await resultOf(api.requestTyped({ method: 'get', ...request, parser, requestTraceId }))
+  const result = await apiResultOf(api.requestTyped({ method: 'get', ...request, parser, requestTraceId }))
   const answer = result.data ?? whenEmpty
   if (result.code === 0 && (answer !== undefined || !question.parser)) {
     log('info', '成功', answer !== undefined ? describe?.(answer) : undefined)

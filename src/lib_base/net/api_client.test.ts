@@ -6,7 +6,7 @@ import { FakeHttp, RawReply } from '../testing/fake_http'
 import { ApiClient } from './api_client'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
 import { ApiResult } from './api_result'
-import { resultOf } from './result_of'
+import { apiResultOf } from './api_result_of'
 
 const path = '/api/v1/gift/send'
 const keep = (data: unknown) => data
@@ -144,9 +144,9 @@ test('a request without a reply throws, or becomes a result where that is asked 
   const { http, client } = setUp()
   http.on('GET /a', () => Promise.reject(new HttpError('receiveTimeout')))
   await expect(client.getTyped('/a', keep)).rejects.toThrow(HttpError)
-  const result = await resultOf(client.getTyped('/a', keep))
+  const result = await apiResultOf(client.getTyped('/a', keep))
   expect(result).toEqual(new ApiResult(1006, undefined, '请求超时，请稍后重试', false))
   expect(() => result.requireData('加载失败')).toThrow('请求超时，请稍后重试')
   const handled = Promise.reject(new ApiUnauthorizedHandledException())
-  await expect(resultOf(handled)).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)
+  await expect(apiResultOf(handled)).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)
 })

@@ -3,7 +3,7 @@ import { useLayoutEffect, useState } from 'preact/hooks'
 import { BaseRouters } from './base_routers'
 import css from './embedded_page.module.css'
 import type { NamedPages, PageName } from './open_page'
-import { LoadedPage } from './page_host'
+import { LoadedPageView } from './page_host'
 import { Route, type RouteStack } from './route'
 import { RouteContext, useRoute } from './route_context'
 
@@ -52,7 +52,7 @@ export function EmbeddedPage<Name extends PageName>({
   return (
     <div class={css.box}>
       <RouteContext.Provider value={route}>
-        <LoadedPage route={route} entry={BaseRouters.find(name)} onReady={nothing} />
+        <LoadedPageView route={route} entry={BaseRouters.find(name)} onReady={nothing} />
       </RouteContext.Provider>
     </div>
   )

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks'
 import { Barrier, type HostProps } from './barrier'
 import { BaseRouters } from './base_routers'
-import { LoadedPage } from './page_host'
+import { LoadedPageView } from './page_host'
 import type { Route } from './route'
 import css from './route_host.module.css'
 import { SheetHost } from './sheet_host'
@@ -19,7 +19,7 @@ export function ModalHost({ route, onReady }: ModalHostProps) {
       {route.options.view ? (
         <BuiltView route={route} onReady={onReady} />
       ) : (
-        <LoadedPage route={route} entry={BaseRouters.find(route.name)} onReady={onReady} />
+        <LoadedPageView route={route} entry={BaseRouters.find(route.name)} onReady={onReady} />
       )}
     </Host>
   )

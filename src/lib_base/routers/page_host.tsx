@@ -17,12 +17,12 @@ interface PageHostProps {
 
 export const PageHost = (props: PageHostProps) => (
   <div class={css.body} data-moves="">
-    <LoadedPage {...props} />
+    <LoadedPageView {...props} />
   </div>
 )
 
 /** What a route's entry loads, with its controller. */
-export function LoadedPage({ route, entry, onReady }: PageHostProps) {
+export function LoadedPageView({ route, entry, onReady }: PageHostProps) {
   const [opened] = useState(() => new OpenedPage(route, entry))
   const content = opened.content
   const [isSlow, setSlow] = useState(false)

@@ -10,7 +10,7 @@ import { ChatConnectionBanner } from '../common/chat/chat_connection_banner'
 import { ChatEmptyState, ChatErrorState } from '../common/chat/chat_states'
 import { ChatAppBar } from './chat_app_bar'
 import css from './chat_detail_page.module.css'
-import { ChatGiftEffects } from './gift/chat_gift_effects'
+import { ChatGiftEffectsView } from './gift/chat_gift_effects_view'
 import { ChatInput } from './input/chat_input'
 import { ChatInputPanel } from './input/chat_input_panel'
 import { ChatDetailMessageList } from './message_list'
@@ -53,7 +53,7 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
         <Messages chat={chat} />
       </div>
       {chat.shouldShowInputPanel && <ChatInputPanel chat={chat} input={input} />}
-      <ChatGiftEffects chat={chat} />
+      <ChatGiftEffectsView chat={chat} />
     </main>
   )
 }

@@ -12,7 +12,7 @@ import { ChatConnectionBanner } from '../common/chat/chat_connection_banner'
 import { ChatEmptyState, ChatErrorState } from '../common/chat/chat_states'
 import { CommonEasyRefresh } from '../common/list/common_easy_refresh'
 import { showConversationActionSheet } from './conversation_action_sheet'
-import { ConversationBanners } from './conversation_banners'
+import { ConversationBannersView } from './conversation_banners_view'
 import { ConversationListItem } from './conversation_list_item'
 import css from './conversation_list_page.module.css'
 
@@ -86,7 +86,7 @@ const Failure = ({ list }: Pick<ConversationListProps, 'list'>) => (
 
 const NoConversations = ({ list, route }: ConversationListProps) => (
   <div class={css.instead} data-key="conversation_list_empty_body">
-    <ConversationBanners banners={list.messageBanners} mayTurn={() => route.isVisible} />
+    <ConversationBannersView banners={list.messageBanners} mayTurn={() => route.isVisible} />
     <div class={css.empty} data-key="conversation_list_empty">
       <ChatEmptyState title="还没有聊天记录" message="你聊过的人会出现在这里" />
     </div>
@@ -129,7 +129,7 @@ function Conversations({ list, route }: ConversationListProps) {
         dataKey="conversation_list_easy_refresh"
       >
         <div class={css.content} data-key="conversation_list_view">
-          <ConversationBanners banners={list.messageBanners} mayTurn={() => route.isVisible} />
+          <ConversationBannersView banners={list.messageBanners} mayTurn={() => route.isVisible} />
           <div class={css.card}>
             <VirtualMasonry
               items={list.items}

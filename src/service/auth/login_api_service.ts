@@ -1,7 +1,7 @@
 import { ApiPaths } from '../../config/api_paths'
 import { ApiClient } from '../../lib_base/net/api_client'
 import type { ApiResult } from '../../lib_base/net/api_result'
-import { resultOf } from '../../lib_base/net/result_of'
+import { apiResultOf } from '../../lib_base/net/api_result_of'
 import { BaseReq } from '../../model/auth/base_req'
 import type { LoginReq, SendLoginCodeReq } from '../../model/auth/login_reqs'
 import type { UserResp } from '../../model/user/user_resp'
@@ -12,12 +12,12 @@ export class LoginApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
 
   sendCode(request: SendLoginCodeReq): Promise<ApiResult<unknown>> {
-    return resultOf(this.api.postTyped(ApiPaths.auth.sendSms, () => undefined, { data: request }))
+    return apiResultOf(this.api.postTyped(ApiPaths.auth.sendSms, () => undefined, { data: request }))
   }
 
   /** Each way in has its path in `ApiPaths.auth`. */
   async signIn(path: string, request: LoginReq): Promise<ApiResult<UserResp>> {
     const device = await BaseReq.buildLoginReq()
-    return resultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...request } }))
+    return apiResultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...request } }))
   }
 }

@@ -22,7 +22,7 @@ import {
   type AppPermissionScenario,
   AppPermissionService,
 } from './app_permission_service'
-import { type PermissionSource, photoLibrary, systemPermissions } from './permission_sources'
+import { type PermissionSource, photoLibrarySource, systemPermissions } from './permission_sources'
 
 const settingsLimitMs = 2000
 
@@ -120,7 +120,7 @@ export class PermissionHandlerAppPermissionService extends AppPermissionService 
 
   #sourceOf({ photoLibrary: kinds, permissions, acceptsProvisional }: AppPermissionScenarioConfig) {
     const { adapter, platform } = this.#parts
-    if (kinds) return photoLibrary(adapter, kinds, platform())
+    if (kinds) return photoLibrarySource(adapter, kinds, platform())
     // Elsewhere the system doesn't ask.
     return systemPermissions(adapter, platform() === 'other' ? [] : permissions, acceptsProvisional)
   }

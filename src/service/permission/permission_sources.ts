@@ -65,7 +65,7 @@ export function systemPermissions(
 
 const joined = (pair: readonly [string, string]) => pair.join(':')
 
-export function photoLibrary(
+export function photoLibrarySource(
   adapter: AppPermissionPlatformAdapter,
   kinds: PhotoLibraryKinds,
   platform: string,

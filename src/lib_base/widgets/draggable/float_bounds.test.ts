@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { boundsOf, dockAt, draggableFloatDefaults, placeOf, startOf } from './float_bounds'
+import { boundsOf, dockAt, draggableFloatDefaults, placeOfDock, startOf } from './float_bounds'
 
 const screen = { width: 390, height: 844, safeTop: 47, safeBottom: 34 }
 const pill = { width: 106, height: 36 }
@@ -20,7 +20,7 @@ describe('the floating window', () => {
     ['the card on a very low screen', card, cardConfig, { ...screen, height: 300 }, { x: 275, y: 106 }],
   ])('%s starts within its bounds', (_, window, config, on, place) => {
     const bounds = boundsOf(config, window, on)
-    expect(placeOf(startOf(config, bounds), bounds)).toEqual(place)
+    expect(placeOfDock(startOf(config, bounds), bounds)).toEqual(place)
   })
 
   test.each([
@@ -30,6 +30,6 @@ describe('the floating window', () => {
     [100, 40, { x: 15, y: 106 }],
     [100, 760, { x: 15, y: 678 }],
   ])('let go at %i, %i it rests at the nearer side', (x, y, place) => {
-    expect(placeOf(dockAt(x, y, pill, screen), boundsOf(pillConfig, pill, screen))).toEqual(place)
+    expect(placeOfDock(dockAt(x, y, pill, screen), boundsOf(pillConfig, pill, screen))).toEqual(place)
   })
 })

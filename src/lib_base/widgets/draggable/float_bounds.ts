@@ -71,7 +71,7 @@ export const dockAt = (x: number, y: number, window: Size, screen: Size): Dock =
 })
 
 /** The dock's place on the screen. On one too low for the bounds, the upper bound counts. */
-export const placeOf = (dock: Dock, bounds: Bounds) => ({
+export const placeOfDock = (dock: Dock, bounds: Bounds) => ({
   x: dock.isLeft ? bounds.left : bounds.right,
   y: Math.max(bounds.top, Math.min(dock.y, bounds.bottom)),
 })

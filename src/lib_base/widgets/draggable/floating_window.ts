@@ -6,7 +6,7 @@ import {
   type Dock,
   type DraggableFloatWidgetBaseConfig,
   dockAt,
-  placeOf,
+  placeOfDock,
   type Screen,
   type Size,
   startOf,
@@ -51,7 +51,7 @@ export class FloatingWindow {
     this.#screen = screenAround(element)
     this.#bounds = boundsOf(config, size, this.#screen)
     this.#dock = startOf(config, this.#bounds)
-    this.#at = placeOf(this.#dock, this.#bounds)
+    this.#at = placeOfDock(this.#dock, this.#bounds)
     this.#draw()
     if (element.offsetParent) this.#resizes.observe(element.offsetParent)
     const listen = (type: string, listener: (event: PointerEvent) => void) =>
@@ -113,7 +113,7 @@ export class FloatingWindow {
 
   #glide(): void {
     const from = this.#at
-    this.#at = placeOf(this.#dock, this.#bounds)
+    this.#at = placeOfDock(this.#dock, this.#bounds)
     this.#draw()
     if (from.x === this.#at.x && from.y === this.#at.y) {
       this.#enter('show')

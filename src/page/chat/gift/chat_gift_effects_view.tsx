@@ -3,7 +3,7 @@ import { chatGiftEffectConfig } from '../../../logic/chat/chat_gift_effect_playe
 import { LiveRoomEffectOverlay } from '../../common/effects/live_room_effect_overlay'
 
 /** The gift that plays over the chat now. */
-export const ChatGiftEffects = ({ chat }: { readonly chat: ChatDetail }) => (
+export const ChatGiftEffectsView = ({ chat }: { readonly chat: ChatDetail }) => (
   <LiveRoomEffectOverlay
     item={chat.giftEffects.active}
     config={chatGiftEffectConfig}

@@ -4,11 +4,11 @@ import { ExceptionHandle, isHandledByHook } from './exception_handle'
 /**
  * A request that got no reply, as a result with the code and message for the user:
  *
- *   const result = await resultOf(ApiClient.instance.getTyped(path, parser))
+ *   const result = await apiResultOf(ApiClient.instance.getTyped(path, parser))
  *
  * What a hook has dealt with is still thrown: there is nothing more to show for it.
  */
-export async function resultOf<T>(request: Promise<ApiResult<T>>): Promise<ApiResult<T>> {
+export async function apiResultOf<T>(request: Promise<ApiResult<T>>): Promise<ApiResult<T>> {
   try {
     return await request
   } catch (error) {

@@ -11,7 +11,7 @@ interface ConversationBannersProps {
 }
 
 /** What the back end advertises, above the conversations. */
-export const ConversationBanners = ({ banners, mayTurn }: ConversationBannersProps) =>
+export const ConversationBannersView = ({ banners, mayTurn }: ConversationBannersProps) =>
   banners.length === 0 ? null : (
     <div class={css.section} data-key="conversation_list_banner">
       {banners.length === 1 ? (
