@@ -4,7 +4,6 @@ import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
 import { Turns } from '../lib_base/util/turns'
-import { CallSessionManager } from './call/call_session_manager'
 import { MediaFloatingOverlayService } from './media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
@@ -26,6 +25,7 @@ const imServices = () => import('./im/im_services')
 const authServices = () => import('../service/auth/auth_services')
 const systemServices = () => import('./system/system_services')
 const pickerServices = () => import('../service/media/picker/picker_services')
+const callServices = () => import('./call/call_services')
 const liveRoomServices = () => import('./live_room/live_room_services')
 
 /**
@@ -57,10 +57,7 @@ const services: readonly Registration[] = [
     name: 'MediaFloatingOverlayService',
     service: { type: MediaFloatingOverlayService, create: () => new MediaFloatingOverlayService() },
   },
-  {
-    name: 'CallSessionManager',
-    service: { type: CallSessionManager, create: () => new CallSessionManager() },
-  },
+  { name: 'CallSessionManager', service: async () => (await callServices()).callSession },
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
   {

@@ -41,7 +41,7 @@ export const sendText = async (targetId: string, text: string) =>
 export async function inviteToRoom([targetId, roomId]: readonly [string, string]) {
   const button = { text: '立即点击进入', path: `/live-room?roomId=${roomId}` }
   const invitation = { content: '来找我一起玩吧', button, bizType: 'LIVE_ROOM_INVITE' }
-  return send(await session.createNativeCustomMessage(chatWith(targetId), invitation, 'KQ:SysNotify'))
+  return session.sendNativeCustomMessage(chatWith(targetId), 'KQ:SysNotify', invitation)
 }
 
 export async function sendPicture(targetId: string): Promise<number | undefined> {

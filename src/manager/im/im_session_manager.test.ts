@@ -336,8 +336,23 @@ describe('conversations and messages', () => {
   })
 
   test('an own message names its sender, and never by the phone number', async () => {
-    const message = await session.createNativeCustomMessage(chat('x'), {}, 'KQ:CallSummary')
-    expect(message?.userInfo).toEqual({ userId: 'anna', name: 'anna', portrait: '' })
+    await session.sendNativeCustomMessage(chat('x'), 'KQ:CallSummary', {})
+    expect(engine().messages.at(-1)?.userInfo).toEqual({ userId: 'anna', name: 'anna', portrait: '' })
+  })
+
+  test('a message of the app’s own shows at once and how it went, and goes out though its sender signs out', async () => {
+    const shown: unknown[] = []
+    session.messageStream.listen(({ localExtra, sentStatus }) => shown.push([localExtra, sentStatus]))
+    expect(await session.sendNativeCustomMessage(chat('x'), 'KQ:CallSummary', {}, 'k')).toBe(0)
+    engine().failures.sendMessage = 405
+    expect(await session.sendNativeCustomMessage(chat('x'), 'KQ:CallSummary', {}, 'k')).toBe(405)
+    await clock.pass(0)
+    const states = ['sending', 'sending', 'sent', 'sending', 'sending', 'failed']
+    expect(shown).toEqual(states.map((state) => ['veltrano_im_local_key:k', state]))
+    const { messages } = engine()
+    void session.sendNativeCustomMessage(chat('x'), 'VT:CallSignal', { type: 'end' })
+    await users.clearLogin()
+    expect(messages.at(-1)).toMatchObject({ messageIdentifier: 'VT:CallSignal' })
   })
 
   test('without a connection, what counts is whether a chatroom was joined or left last', async () => {

@@ -5,12 +5,12 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { EventStream } from '../../lib_base/util/event_stream'
-import { messageIdentifierForMessage } from '../../model/im/im_custom_messages'
+import { buildImLocalMessageExtra, messageIdentifierForMessage } from '../../model/im/im_custom_messages'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'
 import type { ImChatRoomEntryChange, ImReceivedMessage, ImSessionPhase } from '../../model/im/im_session'
 import type { Clock } from '../../platform/clock/clock'
 import type { ImConversation, ImConversationId } from '../../platform/im/im_conversation'
-import type { ImMediaMessage, ImMessage, ImUserInfo } from '../../platform/im/im_message'
+import type { ImMediaMessage, ImMessage, ImSentStatus, ImUserInfo } from '../../platform/im/im_message'
 import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import { browserNetwork, type Network } from '../../platform/network/network'
 import type { ImResultCallback, ImSavedCallback } from '../../service/im/im_engine_calls'
@@ -280,13 +280,44 @@ export class ImSessionManager extends Lifetime {
   createGifMessage = async (conversation: ImConversationId, path: string) =>
     this.#engine.gateway.createGifMessage(conversation, path)
 
-  async createNativeCustomMessage(
+  /**
+   * Makes a message of the app's own kind and sends it; gives the code of the outcome. With a local key it is shown at
+   * once, and followed. It goes out although its sender signs out meanwhile, as the last word of a call does.
+   */
+  async sendNativeCustomMessage(
     conversation: ImConversationId,
-    fields: Readonly<Record<string, unknown>>,
     identifier: string,
-  ): Promise<ImMessage | undefined> {
-    const message = await this.#engine.gateway.createNativeCustomMessage(conversation, fields, identifier)
-    return message && { ...message, userInfo: message.userInfo ?? this.#currentUserInfo() }
+    fields: Readonly<Record<string, unknown>>,
+    localKey?: string,
+  ): Promise<number> {
+    const { gateway } = this.#engine
+    const { session } = this.#users
+    const userInfo = this.#currentUserInfo()
+    const made = await gateway.createNativeCustomMessage(conversation, fields, identifier)
+    if (!made) throw new Error('消息创建失败，请稍后重试')
+    const { userId: senderUserId } = userInfo
+    const localExtra = localKey && buildImLocalMessageExtra(localKey)
+    let code = -1
+    let newest: ImMessage = { userInfo, ...made, senderUserId, sentTime: this.clock.now(), localExtra }
+    const follow = (message: ImMessage, sentStatus: ImSentStatus) => {
+      newest = { ...message, localExtra, sentStatus }
+      if (localKey && session.isCurrent) this.publishLocalMessage(newest)
+    }
+    follow(newest, 'sending')
+    try {
+      await gateway.sendMessage(
+        newest,
+        (saved) => saved && follow(saved, 'sending'),
+        (result = -1, sent = newest) => {
+          code = result
+          follow(sent, code === 0 ? 'sent' : 'failed')
+        },
+      )
+    } catch (error) {
+      follow(newest, 'failed')
+      throw error
+    }
+    return code
   }
 
   #currentUserInfo(): ImUserInfo {

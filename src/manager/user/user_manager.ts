@@ -23,6 +23,8 @@ export interface SessionHooks {
   /** When another user takes over, and at logout. */
   clearImProfiles?: () => unknown
   leaveIm?: () => unknown
+  /** Before a logout, while the user can still take leave. */
+  endCall?: () => unknown
   leaveRoomAudio?: () => unknown
 }
 
@@ -94,8 +96,10 @@ export class UserManager {
     const previousId = this.userId.trim()
     const nextId = next.userId.trim()
     if (previousId !== nextId) this.#session = new UserSession(this)
-    if (previousId !== '' && nextId !== '' && previousId !== nextId)
+    if (previousId !== '' && nextId !== '' && previousId !== nextId) {
+      void attempt('user save ignored call failure', () => this.hooks.endCall?.())
       void attempt('user save ignored IM profile cache failure', () => this.hooks.clearImProfiles?.())
+    }
     const { realNameStatus } = next
     logger.info(
       `user save started: previousUserId=${previousId}, nextUserId=${nextId}, hasToken=${hasText(next.token)}, loginType=${next.loginType}, realNameStatus=${realNameStatus}`,
@@ -116,6 +120,7 @@ export class UserManager {
   /** Signs out on this phone. Which page comes next is the caller's. */
   async clearLogin(): Promise<void> {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
+    void attempt('user clear login ignored call failure', () => this.hooks.endCall?.())
     this.#session = new UserSession(this)
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks

@@ -1,5 +1,6 @@
 import { asMap, type JsonMap, pick, readText } from '../../lib_base/util/record_reader'
 import type { ImMessage } from '../../platform/im/im_message'
+import { CallSignalContent } from '../call/call_signal_content'
 import { ImCallMessageContent } from './im_call_message_content'
 import type { ImGiftCustomMessage } from './im_gift_custom_message'
 import { ImGiftMessageContent } from './im_gift_message_content'
@@ -44,6 +45,11 @@ export function giftMessageContentForMessage(message: ImMessage): ImGiftMessageC
 export function callMessageContentForMessage(message: ImMessage): ImCallMessageContent | undefined {
   const payload = payloadForMessage(message, ImMessageIdentifier.callSummary)
   return payload && ImCallMessageContent.fromJson(payload)
+}
+
+export function callSignalForMessage(message: ImMessage): CallSignalContent | undefined {
+  const payload = payloadForMessage(message, ImMessageIdentifier.callSignal)
+  return payload && CallSignalContent.fromJson(payload)
 }
 
 export function logUploadCommandForMessage(message: ImMessage): ImLogUploadCommand | undefined {

@@ -1,3 +1,10 @@
+export interface AudioPlayOptions {
+  /** Again and again, until it is stopped. */
+  readonly loops?: boolean
+  /** From 0 to 1, which it is when left out. */
+  readonly volume?: number
+}
+
 /** Plays one sound at a time. */
 export interface AudioPlayer {
   /** Loads a remote address in place of the sound before. Settles early when it is stopped meanwhile. */
@@ -7,7 +14,7 @@ export interface AudioPlayer {
   /** The length of what is loaded, in milliseconds; undefined when it can't be told. */
   duration(): Promise<number | undefined>
   /** Settles when the sound has ended or was stopped, and at once when the browser lets nothing play yet. */
-  play(): Promise<void>
+  play(options?: AudioPlayOptions): Promise<void>
   stop(): Promise<void>
   dispose(): Promise<void>
 }

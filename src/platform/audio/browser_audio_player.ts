@@ -1,5 +1,5 @@
 import { type FileUrl, openUrl } from '../files/browser_file_store'
-import type { AudioPlayer } from './audio_player'
+import type { AudioPlayer, AudioPlayOptions } from './audio_player'
 
 /** Resolves at the first of the events, and rejects when the element reports an error. */
 function next(element: HTMLMediaElement, ...names: readonly string[]): Promise<void> {
@@ -40,9 +40,11 @@ export class BrowserAudioPlayer implements AudioPlayer {
     return Number.isFinite(element.duration) ? Math.round(element.duration * 1_000) : undefined
   }
 
-  async play(): Promise<void> {
+  async play({ loops = false, volume = 1 }: AudioPlayOptions = {}): Promise<void> {
     const element = this.#element
     if (!element) return
+    element.loop = loops
+    element.volume = volume
     const over = next(element, 'pause', 'ended', 'emptied')
     try {
       await element.play()

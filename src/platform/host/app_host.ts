@@ -36,3 +36,9 @@ export function isInsideItself(): boolean {
     return false
   }
 }
+
+/** The window closes, or loads something anew. What is to be said must be said at once. */
+export function onAppLeft(listener: () => void): () => void {
+  window.addEventListener('pagehide', listener)
+  return () => window.removeEventListener('pagehide', listener)
+}

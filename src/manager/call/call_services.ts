@@ -1,0 +1,3 @@
+import { CallSessionManager } from './call_session_manager'
+
+export const callSession = { type: CallSessionManager, create: () => new CallSessionManager() }

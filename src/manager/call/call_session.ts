@@ -1,0 +1,266 @@
+import { Lifetime } from '../../lib_base/controller/lifetime'
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import { errorToastText } from '../../lib_base/net/exception_handle'
+import { SingleFlight } from '../../lib_base/util/single_flight'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { AgoraCallTokenResp } from '../../model/call/agora_call_token_resp'
+import { type CallDisconnectReason, callEndings } from '../../model/call/call_disconnect_reason'
+import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
+import type { CallSessionInfo, CallSessionPhase } from '../../model/call/call_session_info'
+import { CallSignalContent, type CallSignalType } from '../../model/call/call_signal_content'
+import { ImCallMessageContent } from '../../model/im/im_call_message_content'
+import { ImChatProfile } from '../../model/im/im_chat_profile'
+import type { Clock } from '../../platform/clock/clock'
+import type { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
+import type { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gateway'
+import type { ImProfileStore } from '../../service/im/im_profile_store'
+import type { AppPermissionService } from '../../service/permission/app_permission_service'
+import { CallMedia, type CreateCallRtc } from './call_media'
+import type { CallSignals } from './call_signals'
+import { CallWindow, type CallWindowParts } from './call_window'
+
+/** Who answered and finds nobody by then is left alone. */
+const connectLimitMs = 30_000
+
+export interface CallSessionParts extends CallWindowParts {
+  readonly clock: Clock
+  readonly signals: CallSignals
+  readonly tokens: Pick<CallRtcTokenGateway, 'issueCallToken'>
+  readonly permissions: Pick<AppPermissionService, 'request'>
+  readonly profiles: Pick<ImProfileStore, 'getCachedProfile' | 'getSingleProfile'>
+  readonly createRtc: CreateCallRtc
+  readonly createAlert: () => Pick<DefaultCallForegroundAlertService, 'start' | 'close'>
+}
+
+export interface CallSessionOptions {
+  readonly callId: string
+  readonly mediaMode: CallMediaMode
+  readonly selfUserId: string
+  readonly peerUserId: string
+  readonly profile?: ImChatProfile
+  /** What the invitation says; the user is the one who is called. */
+  readonly invitation?: CallSessionInfo
+}
+
+/** How the other one's signals end the call. */
+const remoteEndings: Readonly<Partial<Record<CallSignalType, CallDisconnectReason>>> = {
+  reject: 'remoteReject',
+  cancel: 'remoteCancel',
+  end: 'remoteHangup',
+  busy: 'remoteBusyLine',
+}
+
+/**
+ * One call, from the first tap or the invitation to its end. With it everything ends that it has: the microphone, the
+ * ringing, the page.
+ */
+export class CallSession extends Lifetime {
+  @reactive accessor phase: CallSessionPhase
+  /** The invitation is on its way to the other one. */
+  @reactive accessor isInviteSent = false
+  /** The other one has answered it. */
+  @reactive accessor isRemoteRinging = false
+  @reactive accessor durationSeconds = 0
+  @reactive accessor peerProfile: ImChatProfile
+  readonly callId: string
+  readonly mediaMode: CallMediaMode
+  readonly peerUserId: string
+  readonly media: CallMedia
+  readonly window: CallWindow
+  readonly #selfUserId: string
+  readonly #parts: CallSessionParts
+  /** Once the other one may know of the call. */
+  #info: CallSessionInfo | undefined
+  #connectedAt: number | undefined
+  #alert: { close(): void } | undefined
+  readonly #answers = new SingleFlight<boolean>()
+
+  constructor(options: CallSessionOptions, parts: CallSessionParts) {
+    super(parts.clock)
+    const { callId, invitation, mediaMode, peerUserId, profile, selfUserId } = options
+    this.callId = callId
+    this.mediaMode = mediaMode
+    this.peerUserId = peerUserId
+    this.#selfUserId = selfUserId
+    this.#parts = parts
+    this.#info = invitation
+    this.phase = invitation ? 'incoming' : 'outgoing'
+    this.peerProfile =
+      (profile?.userId === peerUserId ? profile : undefined) ??
+      parts.profiles.getCachedProfile(peerUserId) ??
+      ImChatProfile.standIn(peerUserId)
+    this.window = this.own(new CallWindow(this, parts))
+    this.media = this.own(
+      new CallMedia(mediaMode, parts.createRtc, {
+        onConnected: () => this.#begin(),
+        onDisconnected: () => this.#settle('remoteHangup'),
+        onError: (code) => this.#fail(new Error(`通话异常(code=${code})`), '通话发生异常，请稍后重试'),
+      }),
+    )
+    void this.#refreshPeerProfile()
+  }
+
+  get displayName(): string {
+    return this.peerProfile.displayName
+  }
+
+  async #refreshPeerProfile(): Promise<void> {
+    const profile = await this.#parts.profiles.getSingleProfile(this.peerUserId).catch(() => undefined)
+    if (profile?.userId === this.peerUserId) this.peerProfile = profile
+  }
+
+  get #about(): string {
+    return `phase=${this.phase}, peerUserId=${this.peerUserId}, callId=${this.callId}`
+  }
+
+  // The way into the call
+
+  async isPermitted(): Promise<boolean> {
+    const scenario = this.mediaMode === 'video' ? 'callVideo' : 'callAudio'
+    return (await this.#parts.permissions.request(scenario)) === 'granted'
+  }
+
+  /** True once the other one is invited and the user is in the channel. */
+  place(): Promise<boolean> {
+    const invite = async (info: CallSessionInfo) => {
+      // Why the service refused it is nothing that the user could read.
+      if (!(await this.#send('invite', info))) throw new Error()
+      this.isInviteSent = true
+    }
+    return this.#enter(invite, `${this.mediaMode === 'video' ? '视频' : '语音'}通话发起失败，请稍后重试`)
+  }
+
+  ring(): void {
+    const alert = this.own(this.#parts.createAlert())
+    this.#alert = alert
+    alert.start(this.displayName, this.mediaMode)
+  }
+
+  /** A second tap changes nothing. Without the permission it goes on waiting, though not ringing. */
+  answer = (): Promise<boolean> =>
+    this.#answers.run(async () => {
+      if (this.phase !== 'incoming') return false
+      this.disown(this.#alert)
+      if (!(await this.isPermitted()) || !this.isAlive) return false
+      this.phase = 'connecting'
+      this.after(connectLimitMs, () => {
+        if (this.phase === 'connecting') this.#fail(new Error(callEndings.networkError.text), '')
+      })
+      return this.#enter((info) => this.#send('accept', info), '接听失败，请稍后重试')
+    })
+
+  async #enter(announce: (info: CallSessionInfo) => Promise<unknown>, fallback: string): Promise<boolean> {
+    const { signals, tokens } = this.#parts
+    try {
+      await signals.ensureReady()
+      if (!this.isAlive) return false
+      const token = await tokens.issueCallToken(this.mediaMode, this.peerUserId, this.#info?.channelId)
+      if (!this.isAlive) return false
+      const info = this.#infoOf(token)
+      this.#info = info
+      await announce(info)
+      if (!this.isAlive) return false
+      await this.media.join(info)
+    } catch (error) {
+      this.#fail(error, fallback)
+    }
+    return this.isAlive
+  }
+
+  /** The channel stays the one of the invitation. */
+  #infoOf(token: AgoraCallTokenResp): CallSessionInfo {
+    const { callId, mediaMode, peerUserId } = this
+    return {
+      callId,
+      mediaMode,
+      isCaller: this.#info === undefined,
+      channelId: this.#info?.channelId ?? token.agoraChannelId,
+      agoraAppId: this.#info?.agoraAppId ?? token.agoraAppId,
+      token: token.agoraRtcToken,
+      local: { userId: this.#selfUserId, agoraUid: token.agoraUid },
+      peer: { userId: peerUserId, agoraUid: token.peerAgoraUid },
+    }
+  }
+
+  #send(type: CallSignalType, info: CallSessionInfo): Promise<boolean> {
+    return this.#parts.signals.send(CallSignalContent.of(info, type, this.clock.now()))
+  }
+
+  /** The other one is in the channel. */
+  #begin(): void {
+    if (this.#connectedAt !== undefined) return
+    const startedAt = this.clock.elapsed()
+    this.#connectedAt = startedAt
+    logger.info(`call connected: ${this.#about}, mediaMode=${this.mediaMode}`)
+    this.phase = 'connected'
+    this.every(1_000, () => {
+      this.durationSeconds = this.#secondsSince(startedAt)
+    })
+  }
+
+  #secondsSince = (start: number) => Math.floor((this.clock.elapsed() - start) / 1_000)
+
+  // The way out
+
+  /** What the other one's app says after the invitation. */
+  receive(type: CallSignalType): void {
+    const reason = remoteEndings[type]
+    if (reason) this.#settle(reason)
+    else if (type === 'accept' && this.phase === 'outgoing') {
+      this.isInviteSent = true
+      this.isRemoteRinging = true
+    }
+  }
+
+  hangUp = (): void => {
+    logger.info(`call hangup request: ${this.#about}`)
+    if (this.phase === 'outgoing') this.#settle('cancel', 'cancel')
+    else if (this.phase === 'incoming') this.#settle('reject', 'reject')
+    else this.#settle('hangup', 'end')
+  }
+
+  #settle(reason: CallDisconnectReason, lastSignal?: CallSignalType): void {
+    if (!this.isAlive) return
+    const summary = this.#summaryOf(reason)
+    this.#end(lastSignal)
+    // Nobody needs to be told what they did themselves.
+    if (!lastSignal) AppToast.show(callEndings[reason].text)
+    if (summary) void this.#parts.signals.sendSummary(summary)
+  }
+
+  #fail(error: unknown, fallback: string): void {
+    if (!this.isAlive) return
+    const text = errorToastText(error, fallback)
+    logger.error(`call action failed: fallback=${fallback}, ${this.#about}, message=${text ?? ''}`, { error })
+    // Once they are both in the channel, that tells the other one.
+    if (this.phase === 'outgoing') this.#end('cancel')
+    else this.#end(this.phase === 'connected' ? undefined : 'reject')
+    if (text) AppToast.show(text)
+  }
+
+  /** Everything is off and gone at once; the last word goes out beside that. */
+  #end(lastSignal?: CallSignalType): void {
+    logger.info(`call finish reset: ${this.#about}`)
+    this.phase = 'disconnecting'
+    this.close()
+    if (lastSignal && this.#info)
+      this.#parts.signals.tell(CallSignalContent.of(this.#info, lastSignal, this.clock.now()))
+  }
+
+  /** The caller's app writes it, for both. */
+  #summaryOf(reason: CallDisconnectReason): ImCallMessageContent | undefined {
+    if (!this.#info?.isCaller) return undefined
+    const { callId, mediaMode, peerUserId } = this
+    return new ImCallMessageContent({
+      version: 1,
+      callId,
+      mediaMode,
+      outcome: callEndings[reason].outcome,
+      initiatorUserId: this.#selfUserId,
+      peerUserId,
+      durationSeconds: this.#connectedAt === undefined ? 0 : this.#secondsSince(this.#connectedAt),
+      sentAtMillis: this.clock.now(),
+    })
+  }
+}

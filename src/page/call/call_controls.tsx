@@ -1,0 +1,82 @@
+import type { CallSession } from '../../manager/call/call_session'
+import css from './call_controls.module.css'
+import { CallIcon, type CallIconName } from './call_icon'
+
+interface CallButtonProps {
+  readonly name: string
+  readonly label: string
+  readonly icon: CallIconName
+  readonly look?: 'refuse' | 'take'
+  /** Of a switch. */
+  readonly isOn?: boolean
+  readonly onTap: () => void
+}
+
+const CallButton = ({ name, label, icon, look, isOn, onTap }: CallButtonProps) => (
+  <button
+    type="button"
+    class={css.button}
+    data-ink=""
+    data-look={look}
+    data-key={`call_session_control_${name}`}
+    aria-label={label}
+    aria-pressed={isOn}
+    onClick={onTap}
+  >
+    <CallIcon name={icon} size={28} />
+  </button>
+)
+
+/** What the user can do with the call as it stands. */
+export const CallControls = ({ call }: { readonly call: CallSession }) =>
+  call.phase === 'incoming' ? <IncomingControls call={call} /> : <TalkingControls call={call} />
+
+const IncomingControls = ({ call }: { readonly call: CallSession }) => (
+  <footer class={css.incoming}>
+    <span class={css.choice}>
+      <CallButton name="reject" label="拒绝" icon="phone" look="refuse" onTap={call.hangUp} />
+      <span aria-hidden="true">拒绝</span>
+    </span>
+    <span class={css.choice}>
+      <CallButton name="answer" label="接听" icon="phone" look="take" onTap={() => void call.answer()} />
+      <span aria-hidden="true">接听</span>
+    </span>
+  </footer>
+)
+
+function TalkingControls({ call }: { readonly call: CallSession }) {
+  const { media, mediaMode } = call
+  const isTalking = call.phase === 'connected'
+  return (
+    <footer class={css.talking}>
+      {isTalking && (
+        <CallButton
+          name="microphone"
+          label="麦克风"
+          icon={media.isMicrophoneEnabled ? 'microphone' : 'microphoneOff'}
+          isOn={media.isMicrophoneEnabled}
+          onTap={media.toggleMicrophone}
+        />
+      )}
+      <CallButton name="hangup" label="挂断" icon="phone" look="refuse" onTap={call.hangUp} />
+      {isTalking && (
+        <CallButton
+          name="speaker"
+          label="扬声器"
+          icon={media.isSpeakerEnabled ? 'speaker' : 'speakerOff'}
+          isOn={media.isSpeakerEnabled}
+          onTap={() => void media.toggleSpeaker()}
+        />
+      )}
+      {isTalking && mediaMode === 'video' && (
+        <CallButton
+          name="camera"
+          label="摄像头"
+          icon={media.isCameraEnabled ? 'camera' : 'cameraOff'}
+          isOn={media.isCameraEnabled}
+          onTap={media.toggleCamera}
+        />
+      )}
+    </footer>
+  )
+}

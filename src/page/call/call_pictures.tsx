@@ -1,0 +1,45 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { CallSession } from '../../manager/call/call_session'
+import { DecoratedAvatar } from '../common/avatar/decorated_avatar'
+import css from './call_pictures.module.css'
+
+/** Both people's pictures: one fills the page, a tap on the small one changes their places. */
+export const CallPictures = ({ call }: { readonly call: CallSession }) => (
+  <>
+    <CallPicture call={call} isSelf={false} />
+    <CallPicture call={call} isSelf />
+  </>
+)
+
+/** Wherever it stands, it is the same element, so that the picture never stops. */
+function CallPicture({ call, isSelf }: { readonly call: CallSession; readonly isSelf: boolean }) {
+  const { media } = call
+  const video = useRef<HTMLVideoElement>(null)
+  useLayoutEffect(() => (video.current ? media.showVideo(isSelf, video.current) : undefined), [media, isSelf])
+  const isLarge = media.isPeerOnPrimaryStage !== isSelf
+  const stage = isLarge ? 'primary' : 'secondary'
+  const isOn = isSelf ? media.isCameraEnabled : media.isRemoteCameraEnabled
+  return (
+    <div class={css.picture} data-stage={stage}>
+      <video ref={video} data-key={`call_session_${stage}_video`} hidden={!isOn} />
+      {!isOn && (
+        <div class={css.placeholder} data-key={`call_session_${stage}_placeholder`}>
+          <DecoratedAvatar
+            size={isLarge ? 182 : 72}
+            avatarUrl={isSelf ? '' : call.peerProfile.avatar}
+            name={isSelf ? '我' : call.displayName}
+          />
+        </div>
+      )}
+      {!isLarge && (
+        <button
+          type="button"
+          class={css.swap}
+          data-key="call_session_secondary_stage"
+          aria-label="切换画面"
+          onClick={media.swapVideoUsers}
+        />
+      )}
+    </div>
+  )
+}

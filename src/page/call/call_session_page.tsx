@@ -1,0 +1,98 @@
+import { definePage } from '../../lib_base/routers/page_entry'
+import { AppSystemUiRegion } from '../../lib_base/widgets/basic/app_system_ui_region'
+import { CallSessionLogic } from '../../logic/call/call_session_logic'
+import type { CallSession } from '../../manager/call/call_session'
+import { callCenterStatusText, callStatusPillText } from '../../manager/call/call_texts'
+import { darkIcons } from '../../platform/system_bars/system_bars'
+import { DecoratedAvatar } from '../common/avatar/decorated_avatar'
+import { CallControls } from './call_controls'
+import { CallIcon } from './call_icon'
+import { CallPictures } from './call_pictures'
+import css from './call_session_page.module.css'
+
+export const callSessionPage = definePage({
+  create: (route) => new CallSessionLogic(route),
+  view: ({ logic: { call, goBack } }) => (
+    <AppSystemUiRegion style={darkIcons}>
+      {call && <CallSessionPage call={call} onMinimize={goBack} />}
+    </AppSystemUiRegion>
+  ),
+})
+
+interface CallProps {
+  readonly call: CallSession
+}
+
+function CallSessionPage({ call, onMinimize }: CallProps & { readonly onMinimize: () => void }) {
+  const isVideo = call.mediaMode === 'video'
+  const showsPictures = isVideo && call.phase === 'connected'
+  return (
+    <main class={css.page} data-mode={call.mediaMode} data-key="call_session_page">
+      {showsPictures && <CallPictures call={call} />}
+      <div class={css.veil} />
+      <header class={css.top}>
+        {call.phase === 'incoming' ? (
+          <span class={css.corner} />
+        ) : (
+          <button
+            type="button"
+            class={css.corner}
+            data-key="call_session_minimize_button"
+            aria-label="最小化"
+            onClick={onMinimize}
+          >
+            <CallIcon name="minimise" size={18} />
+          </button>
+        )}
+        <StatusPill call={call} />
+        {showsPictures && call.media.isCameraEnabled ? (
+          <button
+            type="button"
+            class={css.corner}
+            data-key="call_session_turn_camera_button"
+            aria-label="切换镜头"
+            onClick={call.media.turnCamera}
+          >
+            <CallIcon name="turn" size={18} />
+          </button>
+        ) : (
+          <span class={css.corner} />
+        )}
+      </header>
+      {!showsPictures && <Peer call={call} />}
+      <CallControls call={call} />
+    </main>
+  )
+}
+
+/** Its time runs, so it is drawn apart. */
+const StatusPill = ({ call }: CallProps) => (
+  <span class={css.pill} data-key="call_session_status_pill">
+    {callStatusPillText(call)}
+  </span>
+)
+
+function Peer({ call }: CallProps) {
+  const status = callCenterStatusText(call)
+  const { phase } = call
+  return (
+    <section class={css.peer}>
+      <span class={css.avatar} data-waits={phase === 'outgoing' || phase === 'incoming' || undefined}>
+        <DecoratedAvatar
+          size={call.mediaMode === 'video' ? 154 : 170}
+          avatarUrl={call.peerProfile.avatar}
+          name={call.displayName}
+          dataKey="call_session_center_avatar"
+        />
+      </span>
+      <h1 class={css.name} data-key="call_session_title">
+        {call.displayName}
+      </h1>
+      {status && (
+        <p class={css.status} data-key="call_session_status_text" role="status">
+          {status}
+        </p>
+      )}
+    </section>
+  )
+}

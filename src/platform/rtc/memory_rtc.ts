@@ -1,0 +1,140 @@
+import type { Clock } from '../clock/clock'
+import { type RtcEngine, type RtcEngineEventHandler, RtcError, type RtcJoinRequest } from './rtc_engine'
+
+/** How long the service keeps a place for who has lost the connection, and how long an engine waits for the service. */
+const placeLimitMs = 10_000
+const silenceLimitMs = 16_000
+
+/** For tests: an RTC service in memory, as slow as the test says. */
+export class MemoryRtc {
+  readonly #engines = new Set<MemoryRtcEngine>()
+
+  constructor(
+    readonly clock: Clock,
+    readonly delayMs: () => number = () => 0,
+  ) {}
+
+  readonly create = async (): Promise<MemoryRtcEngine> => {
+    await this.pause()
+    const engine = new MemoryRtcEngine(this)
+    this.#engines.add(engine)
+    return engine
+  }
+
+  pause = (): Promise<void> => new Promise((done) => void this.clock.after(this.delayMs(), done))
+
+  othersIn(channelId: string, engine: MemoryRtcEngine): readonly MemoryRtcEngine[] {
+    return [...this.#engines].filter((other) => other !== engine && other.channelId === channelId)
+  }
+}
+
+/** One user's engine. A test reads which devices are on, and cuts its connection. */
+export class MemoryRtcEngine implements RtcEngine {
+  /** Where the service knows it. */
+  channelId: string | undefined
+  isMicrophoneOn = false
+  isCameraOn = false
+  #handler: RtcEngineEventHandler = {}
+  #request: RtcJoinRequest | undefined
+  #isMuted = false
+  #isReleased = false
+  #hasMetSomebody = false
+  #timers: (() => void)[] = []
+
+  constructor(private readonly rtc: MemoryRtc) {}
+
+  registerEventHandler(handler: RtcEngineEventHandler): void {
+    if (!this.#isReleased) this.#handler = handler
+  }
+
+  async joinChannel(request: RtcJoinRequest): Promise<void> {
+    if (this.#isReleased) throw new RtcError('released')
+    this.#request = request
+    await this.rtc.pause()
+    if (this.#isReleased) return
+    this.isMicrophoneOn = !this.#isMuted
+    this.#enter()
+  }
+
+  #enter(): void {
+    const { channelId } = this.#request!
+    this.channelId = channelId
+    const others = this.rtc.othersIn(channelId, this)
+    for (const other of others) {
+      this.#meet(other)
+      other.#meet(this)
+    }
+    if (this.#hasMetSomebody && others.length === 0)
+      this.#handler.onUserOffline?.(this.connection, 0, 'userOfflineQuit')
+  }
+
+  #meet(other: MemoryRtcEngine): void {
+    this.#hasMetSomebody = true
+    this.#handler.onUserJoined?.(this.connection, other.connection.localUid, 1)
+  }
+
+  #vanish(): void {
+    const { channelId } = this
+    this.channelId = undefined
+    if (channelId === undefined) return
+    for (const other of this.rtc.othersIn(channelId, this))
+      other.#handler.onUserOffline?.(other.connection, this.connection.localUid, 'userOfflineQuit')
+  }
+
+  get connection() {
+    return { channelId: this.#request?.channelId ?? '', localUid: this.#request?.uid ?? 0 }
+  }
+
+  /** As when the phone loses its network, or gets it back. */
+  setOnline(isOnline: boolean): void {
+    for (const cancel of this.#timers.splice(0)) cancel()
+    if (this.#isReleased || !this.#request) return
+    if (!isOnline) {
+      const { clock } = this.rtc
+      const silence = () => this.#handler.onError?.(new RtcError('serviceUnreachable'))
+      this.#timers = [clock.after(placeLimitMs, () => this.#vanish()), clock.after(silenceLimitMs, silence)]
+    } else if (this.channelId === undefined) this.#enter()
+  }
+
+  async leaveChannel(): Promise<void> {
+    for (const cancel of this.#timers.splice(0)) cancel()
+    this.isMicrophoneOn = false
+    this.#vanish()
+  }
+
+  async release(): Promise<void> {
+    this.#isReleased = true
+    this.#handler = {}
+    this.isCameraOn = false
+    await this.leaveChannel()
+  }
+
+  async muteLocalAudioStream(isMuted: boolean): Promise<void> {
+    this.#isMuted = isMuted
+    this.isMicrophoneOn = !isMuted && this.channelId !== undefined
+  }
+
+  async startPreview(): Promise<void> {
+    if (this.#isReleased) throw new RtcError('released')
+    this.isCameraOn = true
+  }
+
+  async stopPreview(): Promise<void> {
+    this.isCameraOn = false
+  }
+
+  showVideo = () => () => {}
+  async initialize() {}
+  async setChannelProfile() {}
+  async setClientRole() {}
+  async updateChannelMediaOptions() {}
+  async renewToken() {}
+  async enableAudio() {}
+  async enableLocalAudio() {}
+  async microphoneReady() {}
+  async setEnableSpeakerphone() {}
+  async enableAudioVolumeIndication() {}
+  async enableVideo() {}
+  async setCamera() {}
+  async muteLocalVideoStream() {}
+}
