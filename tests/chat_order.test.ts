@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { Orders } from '../sandbox/orders/orders'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import type * as Chat from './inside/chat'
@@ -55,8 +54,7 @@ test('a player finds a companion, talks, orders from the chat and comes along to
 
   await companion.goBack()
   await followNews(companion, '去接单')
-  const orders = town.sandbox.service(Orders)
-  orders.accept(orders.of(player.userId, 'buyer')[0]?.id ?? '', companion.userId)
+  await companion.getByRole('button', { name: '立即接单' }).tap()
   for (const page of ['/chat/detail', '/companion/space', '/home'] as const) {
     await player.goBack()
     await player.waitForSelector(onTop(page))

@@ -48,9 +48,11 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
     <main class={css.page} data-key="chat_detail_page">
       <ChatAppBar chat={chat} onBack={() => route.close()} />
       <Connection chat={chat} />
-      <SkillCard chat={chat} />
-      <div class={css.body} onClick={() => input.rest()}>
-        <Messages chat={chat} />
+      <div class={css.room}>
+        <SkillCard chat={chat} />
+        <div class={css.body} onClick={() => input.rest()}>
+          <Messages chat={chat} />
+        </div>
       </div>
       {chat.shouldShowInputPanel && <ChatInputPanel chat={chat} input={input} />}
       <ChatGiftEffectsView chat={chat} />
