@@ -32,6 +32,8 @@ async function followNews(phone: Page, button: string): Promise<void> {
 test('a player finds a companion, talks, orders from the chat and comes along to a room; the news lead both to the order', async () => {
   const [player, companion] = await Promise.all([town.newcomer(), town.resident()])
   town.sandbox.service(Diamonds).add(player.userId, 1000)
+  for (const phone of [player, companion])
+    await expect.poll(() => on(phone, ({ session }) => session.isConnected)).toBe(true)
   await openLink(player, `/companion/space?userId=${companion.userId}`)
   await player.tap(at('companion_space_chat'))
   await say(player, '现在能打一局吗')
