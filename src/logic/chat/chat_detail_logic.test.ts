@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
-import { type ChatTown, chatTown, fromAnn, historyOf, textsOf } from './opened_chat'
+import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './opened_chat'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
@@ -66,6 +66,18 @@ test('where messaging is not set up, nobody writes for nothing', async () => {
   expect(chat.inputNotice).toBe('')
   await town.clock.pass(0)
   expect(chat.inputNotice).toBe('聊天服务配置缺失，请稍后重试')
+})
+
+test('nobody waits for the history to say something', async () => {
+  const { engine, session } = town
+  await session.ensureConnected()
+  engine.messages = historyOf(2)
+  const go = hold(engine, 'getMessages')
+  const chat = await town.open()
+  expect([chat.isInitializing, await chat.sending.sendText('在吗')]).toEqual([true, true])
+  go()
+  await town.clock.pass(0)
+  expect([chat.isInitializing, textsOf(chat)]).toEqual([false, '1 2 在吗'])
 })
 
 test('a chat that was opened without a connection is made good when there is one', async () => {

@@ -203,8 +203,8 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     if (this.#blockReason) return this.#blockReason
     if (this.targetUserId === '') return '缺少聊天对象，暂时无法发送消息'
     if (!this.#session.hasConfig) return notConfigured
-    const isReady = !this.isInitializing && this.isIdle
-    return isReady && this.#session.isConnected ? '' : connecting
+    // Nobody waits for the history to say something.
+    return this.isIdle && this.#session.isConnected ? '' : connecting
   }
   get canSendMessage(): boolean {
     return this.sendUnavailableReason === ''
