@@ -1,6 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { LostAnswer } from '../../lib_base/net/api_result'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -62,22 +63,31 @@ export abstract class ServiceOrderLogic extends BaseLogic {
     }
   }
 
-  /** Does one thing to the order at a time, and says how that went. True when it is done. */
+  /** One thing at a time: what is asked for meanwhile isn't done. */
+  protected async once<T>(work: () => Promise<T>): Promise<T | undefined> {
+    if (this.isActing || !this.isAlive) return undefined
+    this.isActing = true
+    try {
+      return await work()
+    } finally {
+      this.isActing = false
+    }
+  }
+
+  /** Does something to the order, and says how that went. True when it is done. */
   protected async act(
     change: () => Promise<OrderDetailResp>,
     { done, failed }: { readonly done: string; readonly failed: string },
   ): Promise<boolean> {
-    if (this.isActing || !this.isAlive) return false
-    this.isActing = true
     try {
-      await change()
-      if (this.isAlive) AppToast.show(done)
-      return this.isAlive
+      const isDone = (await this.once(change)) !== undefined && this.isAlive
+      if (isDone) AppToast.show(done)
+      return isDone
     } catch (error) {
       if (this.isAlive) this.toastError(error, failed)
+      // Nobody knows whether it was done: the order does.
+      if (error instanceof LostAnswer) await this.refreshDetail()
       return false
-    } finally {
-      this.isActing = false
     }
   }
 }

@@ -9,6 +9,11 @@ export const OrderCancelReason = {
 } as const
 export type OrderCancelReason = keyof typeof OrderCancelReason
 
+/** Those that are offered. */
+export const cancelReasons: readonly string[] = Object.values(OrderCancelReason).filter(
+  (reason) => reason !== OrderCancelReason.other,
+)
+
 export interface OrderCancelFormData {
   readonly reason: OrderCancelReason
   readonly customText: string

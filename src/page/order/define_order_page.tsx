@@ -7,7 +7,7 @@ import { ServiceOrderDetailRouteArgs } from '../../model/order/service_order_rou
 import { CommonAppBar } from '../common/bars/common_app_bar'
 
 interface OrderPage<Logic extends BaseLogic> {
-  readonly create: (args: ServiceOrderDetailRouteArgs) => Logic
+  readonly create: (args: ServiceOrderDetailRouteArgs, route: Route) => Logic
   readonly view: (props: { readonly logic: Logic; readonly route: Route }) => ComponentChild
   /** Shown when the page was opened without an order. */
   readonly withoutOrder: string
@@ -20,9 +20,10 @@ export const defineOrderPage = <Logic extends BaseLogic>({
   withoutOrder,
 }: OrderPage<Logic>) =>
   definePage({
-    create: ({ args, query }): Logic | undefined => {
-      const order = ServiceOrderDetailRouteArgs.tryParse(args) ?? ServiceOrderDetailRouteArgs.tryParse(query)
-      return order && create(order)
+    create: (route): Logic | undefined => {
+      const { tryParse } = ServiceOrderDetailRouteArgs
+      const order = tryParse(route.args) ?? tryParse(route.query)
+      return order && create(order, route)
     },
     view: ({ logic, route }) =>
       logic ? (

@@ -6,6 +6,7 @@ import { OrderConfirmTipsCard } from '../common/orders/order_confirm_tips_card'
 import css from './order_confirm_body.module.css'
 import { showOrderCouponSheet } from './order_coupon_sheet'
 import { showOrderServiceSheet } from './order_service_sheet'
+import { QuantityStepper } from './quantity_stepper'
 
 interface Props {
   readonly logic: OrderConfirmLogic
@@ -90,6 +91,7 @@ function OrderPanel({ logic, quote }: Props & { readonly quote: OrderQuoteResp }
           <span class={css.label}>数量:</span>
           <QuantityStepper
             quantity={quote.quantity}
+            keyPrefix="order_confirm_quantity"
             onChange={(wanted) => void logic.changeQuantity(wanted)}
           />
         </div>
@@ -164,28 +166,3 @@ function InfoRow({ label, value, hint, isGold, dataKey, onTap }: InfoRowProps) {
     </div>
   )
 }
-
-const QuantityStepper = (props: {
-  readonly quantity: number
-  readonly onChange: (wanted: number) => void
-}) => (
-  <div class={css.stepper}>
-    <button
-      type="button"
-      aria-label="减少数量"
-      data-key="order_confirm_quantity_minus"
-      onClick={() => props.onChange(props.quantity - 1)}
-    >
-      −
-    </button>
-    <b data-key="order_confirm_quantity_value">{props.quantity}</b>
-    <button
-      type="button"
-      aria-label="增加数量"
-      data-key="order_confirm_quantity_plus"
-      onClick={() => props.onChange(props.quantity + 1)}
-    >
-      +
-    </button>
-  </div>
-)

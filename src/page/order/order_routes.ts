@@ -6,4 +6,12 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/orders/detail',
     load: async () => (await import('./detail/service_order_detail_page')).serviceOrderDetailPage,
   },
+  {
+    name: '/orders/refund/apply',
+    load: async () => (await import('./refund/order_refund_apply_page')).orderRefundApplyPage,
+  },
+  {
+    name: '/orders/refund/detail',
+    load: async () => (await import('./refund/order_refund_detail_page')).orderRefundDetailPage,
+  },
 ]

@@ -1,5 +1,4 @@
 import { extensionOf } from '../../lib_base/util/file_name'
-import { nextMicros } from '../clock/clock'
 import { fileStore } from '../files/browser_file_store'
 import { type FileStore, temporaryDirectory } from '../files/file_store'
 import { editPicture } from '../image_edit/image_edit'
@@ -85,10 +84,10 @@ class FewAtOnce {
   }
 }
 
-/** Gives what the user picked a path. */
+/** Gives what the user picked a path: the same file gets the same one again. */
 export async function keepFile(file: File, files: Pick<FileStore, 'write'> = fileStore): Promise<string> {
   const extension = extensionOf(file.name) || file.type.split('/')[1] || 'jpg'
-  const path = `${temporaryDirectory}/photos/${nextMicros()}.${extension}`
+  const path = `${temporaryDirectory}/photos/${file.lastModified}-${file.size}-${file.name}.${extension}`
   await files.write(path, file)
   return path
 }

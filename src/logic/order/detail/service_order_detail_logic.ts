@@ -48,8 +48,12 @@ export class ServiceOrderDetailLogic extends ServiceOrderLogic {
 
   // Reviews
 
-  fetchReviewTagOptions = (): Promise<OrderReviewTagOptionsResp> =>
-    this.orders.fetchReviewTagOptions(this.detail?.order.skillId)
+  fetchReviewTagOptions = (): Promise<OrderReviewTagOptionsResp | undefined> =>
+    this.once(() => this.orders.fetchReviewTagOptions(this.detail?.order.skillId))
+
+  /** The other one may have written theirs meanwhile, of which there is no notice. */
+  fetchReviews = (): Promise<OrderDetailResp | undefined> =>
+    this.once(() => this.orders.fetchDetail(this.orderId))
 
   submitReview = (form: OrderReviewSubmitFormData) =>
     this.#change('评价已提交', () => this.orders.review(this.orderId, form))

@@ -1,4 +1,5 @@
 import type { Route } from '../../../lib_base/routers/route'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { ServiceOrderDetailLogic } from '../../../logic/order/detail/service_order_detail_logic'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
 import { OrderPill } from '../order_pill'
@@ -93,8 +94,10 @@ function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
       text: '查看评价',
       isOffered: may.canViewReview,
       run: async () => {
+        const reviews = await logic.fetchReviews().catch(() => AppToast.show('评价加载失败'))
+        if (!reviews || !page.isVisible) return
         const userId = logic.currentUserId
-        const form = await showOrderReviewDetailSheet({ page, loadTags, detail, userId })
+        const form = await showOrderReviewDetailSheet({ page, loadTags, detail: reviews, userId })
         if (form) await logic.editBuyerReview(form)
       },
     },

@@ -1,14 +1,13 @@
 import { useState } from 'preact/hooks'
 import { RefreshController } from '../../../lib_base/controller/refresh_controller'
 import type { Route } from '../../../lib_base/routers/route'
-import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { summaryOf } from '../../../logic/order/detail/order_summary'
 import { ServiceOrderDetailLogic } from '../../../logic/order/detail/service_order_detail_logic'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
-import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { defineOrderPage } from '../define_order_page'
 import { OrderCover } from '../order_cover'
+import { OrderPageFrame } from '../order_page_frame'
 import { OrderTimeline } from './order_timeline'
 import { ServiceOrderActions } from './service_order_actions'
 import css from './service_order_detail_page.module.css'
@@ -39,18 +38,7 @@ function ServiceOrderDetailPage({ logic, route }: Props) {
         <Content logic={logic} route={route} detail={logic.detail} />
       </CommonEasyRefresh>
     )
-  return (
-    <main class={css.page} data-key="service_order_detail_page">
-      <CommonAppBar
-        title="订单详情"
-        appBarKey="service_order_detail_app_bar"
-        backButtonKey="service_order_detail_back_button"
-      />
-      <div class={css.body}>
-        {getPageStateView(logic, content, { errorOnPressed: () => void logic.loadDetail() })}
-      </div>
-    </main>
-  )
+  return <OrderPageFrame logic={logic} name="service_order_detail" title="订单详情" content={content} />
 }
 
 function Content({ logic, route, detail }: Props & { readonly detail: OrderDetailResp }) {

@@ -4,7 +4,11 @@ import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { Wheel, Wheels } from '../../../lib_base/widgets/wheel/wheel'
-import { type OrderCancelFormData, OrderCancelReason } from '../../../model/order/order_cancel_form'
+import {
+  cancelReasons,
+  type OrderCancelFormData,
+  OrderCancelReason,
+} from '../../../model/order/order_cancel_form'
 import { SheetHeader } from './sheet_header'
 
 interface OrderReasonOptions {
@@ -24,14 +28,14 @@ export const showOrderRefundReasonPicker = ({ page, ...options }: OrderReasonOpt
 
 /** Asks why an order is to be cancelled. */
 export async function showOrderCancelReasonSheet(page?: Route): Promise<OrderCancelFormData | undefined> {
-  const reasons = (Object.keys(OrderCancelReason) as OrderCancelReason[]).filter((each) => each !== 'other')
   const picked = await showOrderRefundReasonPicker({
     title: '取消订单',
-    reasons: reasons.map((each) => OrderCancelReason[each]),
+    reasons: cancelReasons,
     keyPrefix: 'order_center_cancel',
     page,
   })
-  const reason = reasons.find((each) => OrderCancelReason[each] === picked)
+  const names = Object.keys(OrderCancelReason) as OrderCancelReason[]
+  const reason = names.find((name) => OrderCancelReason[name] === picked)
   return reason && { reason, customText: '' }
 }
 
