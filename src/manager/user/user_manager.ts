@@ -1,6 +1,7 @@
 import { AppApiConfig, webAuthCookieName } from '../../config/app_api_config'
 import { reactive } from '../../lib_base/controller/reactive'
 import { withTimeLimit } from '../../lib_base/controller/time_limit'
+import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_cookie_service'
@@ -155,7 +156,7 @@ export class UserManager {
       )
       return true
     } catch (error) {
-      logger.warning(`user refresh failed: userId=${userId} error=${error} stackTrace=${stackOf(error)}`)
+      logger.warning(`user refresh failed: userId=${userId} ${errorDetails(error)}`)
       return false
     }
   }
@@ -182,9 +183,7 @@ export class UserManager {
       logger.info(`user im token refresh success: userId=${userId} tokenChanged=${imToken !== before}`)
       return true
     } catch (error) {
-      logger.warning(
-        `user im token refresh failed: userId=${userId} error=${error} stackTrace=${stackOf(error)}`,
-      )
+      logger.warning(`user im token refresh failed: userId=${userId} ${errorDetails(error)}`)
       return false
     }
   }
@@ -200,7 +199,7 @@ async function attempt(onFailure: string, run: () => unknown): Promise<void> {
   try {
     await run()
   } catch (error) {
-    logger.warning(`${onFailure}: error=${error} stackTrace=${stackOf(error)}`)
+    logger.warning(`${onFailure}: ${errorDetails(error)}`)
   }
 }
 
@@ -210,5 +209,3 @@ const clearWebCookie = (): Promise<void> =>
     AppApiConfig.resolveWebAuthCookieDomainsForUrl(AppApiConfig.apiOrigin),
     webAuthCookieName,
   )
-
-const stackOf = (error: unknown): string => (error instanceof Error ? (error.stack ?? '') : '')

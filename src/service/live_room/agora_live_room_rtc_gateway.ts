@@ -1,6 +1,7 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { AppConfigManager } from '../../config/app_config_manager'
 import { TimeoutError } from '../../lib_base/controller/time_limit'
+import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { type Attempt, Attempts } from '../../lib_base/util/attempts'
 import { EventStream } from '../../lib_base/util/event_stream'
@@ -154,7 +155,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
       this.#preparedAppId = appId
       logger.info(`语音房声网 RTC 准备完成: ${elapsed()}`)
     } catch (error) {
-      logger.warning(`语音房声网 RTC 准备失败: ${elapsed()} ${details(error)}`)
+      logger.warning(`语音房声网 RTC 准备失败: ${elapsed()} ${errorDetails(error)}`)
       throw error
     }
   }
@@ -184,7 +185,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     } catch (error) {
       this.#joining?.fail(error as Error)
       await this.#release().catch((failure) => {
-        logger.warning(`语音房声网 RTC 入房失败后释放引擎异常: channel=${channelId} ${details(failure)}`)
+        logger.warning(`语音房声网 RTC 入房失败后释放引擎异常: channel=${channelId} ${errorDetails(failure)}`)
       })
       throw error
     }
@@ -294,11 +295,9 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
       try {
         await run(this.#adapter.engine)
       } catch (error) {
-        const about = `channel=${channelId} label=${label} ${details(error)}`
+        const about = `channel=${channelId} label=${label} ${errorDetails(error)}`
         logger.warning(`语音房声网 RTC 非关键音频配置失败，继续留在房间: ${about}`)
       }
     }
   }
 }
-
-const details = (error: unknown) => `error=${error} stackTrace=${(error as Error | undefined)?.stack ?? ''}`

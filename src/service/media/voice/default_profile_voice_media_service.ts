@@ -1,3 +1,4 @@
+import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { Attempts } from '../../../lib_base/util/attempts'
 import type { AudioPlayer } from '../../../platform/audio/audio_player'
@@ -75,7 +76,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
       await this.#files.delete(path)
       logger.info(`资料语音取消录制完成: path=${path}`)
     } catch (error) {
-      logger.warning(`资料语音取消录制删除临时文件失败: path=${path} ${details(error)}`)
+      logger.warning(`资料语音取消录制删除临时文件失败: path=${path} ${errorDetails(error)}`)
     }
   }
 
@@ -104,7 +105,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
     try {
       await this.#player.stop()
     } catch (error) {
-      logger.warning(`资料语音停止播放失败: ${details(error)}`)
+      logger.warning(`资料语音停止播放失败: ${errorDetails(error)}`)
     }
   }
 
@@ -123,7 +124,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
       logger.info(`资料语音探测时长成功: source=${trimmed} durationMs=${durationMs ?? -1}`)
       return durationMs
     } catch (error) {
-      logger.warning(`资料语音探测时长失败: source=${trimmed} ${details(error)}`)
+      logger.warning(`资料语音探测时长失败: source=${trimmed} ${errorDetails(error)}`)
       return undefined
     } finally {
       void meter.dispose()
@@ -149,7 +150,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
       try {
         await run()
       } catch (error) {
-        logger.warning(`资料语音媒体服务${failure} ${details(error)}`)
+        logger.warning(`资料语音媒体服务${failure} ${errorDetails(error)}`)
         failures.push(error)
       }
     }
@@ -164,5 +165,3 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
 
 const load = (player: AudioPlayer, source: string): Promise<void> =>
   /^https?:\/\//.test(source) ? player.loadUrl(source) : player.loadFile(source)
-
-const details = (error: unknown) => `error=${error} stackTrace=${(error as Error | undefined)?.stack ?? ''}`
