@@ -170,17 +170,18 @@ export class Companions {
   }
 }
 
-/** What the offer costs at least. */
-export const lowestPrice = ({ serviceItems }: SkillOffer): number =>
-  Math.min(...serviceItems.map(({ unitPrice }) => unitPrice))
+export const cheapestItem = ({ serviceItems }: SkillOffer): ServiceItem | undefined =>
+  serviceItems.toSorted((a, b) => a.unitPrice - b.unitPrice)[0]
 
 export const unitName = ({ unitId }: ServiceItem): string =>
   unitTemplates.find(({ id }) => id === unitId)?.name ?? ''
 
+/** "30钻/局" */
+export const itemPriceText = (item: ServiceItem | undefined): string =>
+  item ? `${item.unitPrice}钻/${unitName(item)}` : ''
+
 /** Of the service that a buyer sees first. */
-export function priceText({ serviceItems: [first] }: SkillOffer): string {
-  return first ? `${first.unitPrice}钻/${unitName(first)}` : ''
-}
+export const priceText = ({ serviceItems: [first] }: SkillOffer): string => itemPriceText(first)
 
 /** "首单9钻", or nothing. */
 export function firstOrderText({ serviceItems: [first], firstOrderDiscount }: SkillOffer): string {

@@ -1,6 +1,7 @@
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Visits } from '../social/visits'
+import { showSkillCompanions } from './skill_list'
 import { showSkills, showSpace } from './space'
 
 export function install(sandbox: Sandbox): void {
@@ -15,4 +16,8 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', '/api/v1/users/:userId/space/skills', ({ params: { userId = '' } }) => ({
     companion: { skills: showSkills(sandbox, userId) },
   }))
+
+  api.user('GET', '/api/v1/skill-companions', ({ userId, query }) =>
+    showSkillCompanions(sandbox, userId, query),
+  )
 }

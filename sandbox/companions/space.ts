@@ -48,7 +48,7 @@ export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): 
 }
 
 /** Who hides it is neither online nor was ever here. */
-function appearance(sandbox: Sandbox, userId: string): object {
+export function appearance(sandbox: Sandbox, userId: string): object {
   const companion = sandbox.service(Companions).find(userId)
   if (companion?.showsOnline === false) return { onlineVisibilityStatus: 'HIDDEN', online: false }
   const { state, lastActiveAt } = sandbox.service(Presence).of(userId)

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { type Account, Accounts } from '../accounts/accounts'
 import { ApiError, FileReply, type UserCall } from '../core/api'
+import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { Diamonds } from '../wallet/diamonds'
@@ -67,21 +68,22 @@ export function install(sandbox: Sandbox): void {
   const list =
     (side: 'senderId' | 'receiverId') =>
     ({ userId, body }: UserCall) => {
-      const [page, size] = [Number(body.page) || 1, Number(body.pageSize) || 20]
       const isWanted = (record: GiftRecord) =>
         record[side] === userId &&
         (['sourceScene', 'giftScene'] as const).every((key) => !body[key] || record[key] === body[key])
-      const records = gifts.records.filter(isWanted)
+      const { items, hasMore, ...page } = numberedPage(
+        gifts.records.filter(isWanted),
+        body.page,
+        body.pageSize,
+      )
       return {
-        list: records.slice((page - 1) * size, page * size).map(({ senderId, receiverId, ...record }) => ({
+        list: items.map(({ senderId, receiverId, ...record }) => ({
           ...record,
           sender: person(accounts.find(senderId)),
           receiver: person(accounts.find(receiverId)),
         })),
-        total: records.length,
-        page,
-        size,
-        noMore: page * size >= records.length,
+        ...page,
+        noMore: !hasMore,
       }
     }
   api.user('POST', '/api/v1/gift/records/sent', list('senderId'))

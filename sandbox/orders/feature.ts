@@ -1,5 +1,6 @@
 import { ApiError, type UserCall } from '../core/api'
 import { localTime } from '../core/local_time'
+import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
 import { findSkill } from '../skills/catalogue'
@@ -41,11 +42,10 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('GET', root, ({ userId, query }) => {
-    const [page, size] = [positive(query.page, 1), Math.min(100, positive(query.pageSize, 50))]
     const isWanted = filters[query.statusFilter ?? ''] ?? (() => true)
     const list = orders.of(userId, query.primaryTab === 'COMPANION' ? 'companion' : 'buyer').filter(isWanted)
-    const items = list.slice((page - 1) * size, page * size)
-    return { items: items.map((order) => showOrder(sandbox, order, userId)), page, size, total: list.length }
+    const page = numberedPage(list, query.page, query.pageSize, 50)
+    return { ...page, items: page.items.map((order) => showOrder(sandbox, order, userId)) }
   })
 
   api.user('GET', `${root}/review-tag-options`, () => reviewTags)

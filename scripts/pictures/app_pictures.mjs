@@ -4,6 +4,7 @@ import { companionSpace } from './app/companion_space.mjs'
 import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
+import { liveRoom } from './app/live_room.mjs'
 import { mine } from './app/mine.mjs'
 import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
@@ -25,5 +26,6 @@ export const appPictures = () =>
     ...mine,
     ...orders,
     ...leaderboards,
+    ...liveRoom,
     ...Object.fromEntries(emojiSet()),
   }).map(([path, { svg, width }]) => [`src/assets/${path}`, () => svg, optionsOf(width)])

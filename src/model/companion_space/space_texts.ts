@@ -1,4 +1,5 @@
 import { dateTimeText } from '../../lib_base/util/date_time'
+import { lastSeenText } from '../companion/last_seen'
 import type { CompanionSpaceReview, CompanionSpaceUserSummary } from './companion_space_profile_resp'
 
 /** How a space puts things into words. */
@@ -8,20 +9,13 @@ export interface OnlineStatus {
   readonly tone: 'green' | 'gray'
 }
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-
 /** Whether the user is here, or was lately; undefined when there is nothing to say. */
 export function onlineStatusOf(user: CompanionSpaceUserSummary, now: number): OnlineStatus | undefined {
   const { onlineVisibilityStatus: visibility, online, lastActiveAt } = user
   if (visibility === 'hidden') return undefined
   if (online) return { text: '在线', tone: 'green' }
-  if (visibility === 'unknown' || lastActiveAt === undefined) return undefined
-  const away = Math.max(0, now - lastActiveAt)
-  if (away > 24 * HOUR) return undefined
-  if (away <= 10 * MINUTE) return { text: '刚刚在线', tone: 'green' }
-  const text = away < HOUR ? `${Math.floor(away / MINUTE)}分钟前在线` : `${Math.floor(away / HOUR)}小时前在线`
-  return { text, tone: 'gray' }
+  const text = visibility === 'unknown' ? '' : lastSeenText(lastActiveAt, now)
+  return text === '' ? undefined : { text, tone: text === '刚刚在线' ? 'green' : 'gray' }
 }
 
 export const voiceIntroText = (seconds = 0): string => (seconds < 1 ? '语音介绍' : `${seconds}''`)

@@ -25,4 +25,7 @@ export const SkillCompanionListRouteArgs = {
       source: readMember(map.source, SkillCompanionListSource, 'unknown', { byName: true }),
     }
   },
+
+  controllerTag: ({ source, skillId }: SkillCompanionListRouteArgs): string =>
+    `skill_companion_list:${SkillCompanionListSource[source]}:${skillId}`,
 }

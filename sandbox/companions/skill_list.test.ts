@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+import { Companions, cheapestItem } from './companions'
+
+const backEnd = useBackEnd()
+
+const list = async (query: object) => {
+  const path = `/api/v1/skill-companions?${new URLSearchParams({ skillId: 'canyon', size: '100', ...query })}`
+  return (await backEnd.call('GET', path, { as: 'visitor' })).data
+}
+const idsOf = ({ companions }: { companions: { list: { companionSkillId: string }[] } }) =>
+  companions.list.map(({ companionSkillId }) => companionSkillId)
+
+test('each order is real, and who hides comes last and is not seen', async () => {
+  const companions = backEnd.sandbox.service(Companions)
+  const of = (id: string) => companions.findPublishedSkill(id)!
+  const isSorted = (values: readonly number[]) =>
+    values.every((value, at) => value >= (values[at - 1] ?? value))
+  const orders = {
+    ORDER_VOLUME_DESC: (id: string) => -of(id).orderCount,
+    PRICE_ASC: (id: string) => cheapestItem(of(id).published)?.unitPrice ?? 0,
+    NEWCOMER_FIRST: (id: string) => -(companions.find(of(id).userId)?.approvedAt ?? 0),
+    ONLINE_FIRST: (id: string) => ['online', 'busy', 'offline'].indexOf(companions.stateOf(of(id).userId)),
+  }
+  for (const [sort, rank] of Object.entries(orders)) {
+    const ids = idsOf(await list({ sort }))
+    expect(ids.length).toBeGreaterThan(5)
+    expect([sort, isSorted(ids.map(rank))]).toEqual([sort, true])
+  }
+  const [first = ''] = idsOf(await list({}))
+  companions.set({ ...companions.find(of(first).userId)!, showsOnline: false })
+  const last = (await list({})).companions.list.at(-1)
+  expect(last).toMatchObject({ companionSkillId: first, online: false })
+  expect(last.lastActiveAt).toBeUndefined()
+})
+
+test('pages go on where the last one ended, and a gender is all that is asked for', async () => {
+  const { companions } = await list({ size: '2', page: '2', gender: 'FEMALE' })
+  const women = idsOf(await list({ gender: 'FEMALE' }))
+  expect(companions).toMatchObject({ page: 2, size: 2, total: women.length, hasMore: women.length > 4 })
+  expect(idsOf({ companions })).toEqual(women.slice(2, 4))
+  const accounts = backEnd.sandbox.service(Accounts)
+  expect(new Set(women.map((id) => accounts.find(id.split('-')[0] ?? '')?.gender))).toEqual(
+    new Set(['FEMALE']),
+  )
+})

@@ -1,0 +1,102 @@
+import { Accounts } from '../accounts/accounts'
+import { numberedPage } from '../core/pages'
+import type { Sandbox } from '../core/sandbox'
+import { type OpenRoom, openRooms } from '../rooms/open_rooms'
+import { findSkill } from '../skills/catalogue'
+import { zodiacOf } from './birthday'
+import { Companions, cheapestItem, itemPriceText, type PublishedSkill } from './companions'
+import { Presence } from './presence'
+import { appearance } from './space'
+
+const ROOMS = 10
+
+/** Who offers a skill, page by page, and rooms to meet them in. */
+export function showSkillCompanions(
+  sandbox: Sandbox,
+  visitorId: string,
+  query: Readonly<Record<string, string>>,
+): object {
+  const { skillId = '', gender = '' } = query
+  const accounts = sandbox.service(Accounts)
+  const offered = sandbox
+    .service(Companions)
+    .publishedSkills()
+    .filter((skill) => skill.skillId === skillId && skill.userId !== visitorId)
+  const wanted = offered.filter(
+    ({ userId }) => !['MALE', 'FEMALE'].includes(gender) || accounts.find(userId)?.gender === gender,
+  )
+  const { items, ...page } = numberedPage(sorted(sandbox, wanted, query.sort ?? ''), query.page, query.size)
+  return {
+    companions: { list: items.map((skill) => showCompanion(sandbox, skill)), ...page },
+    recommendedVoiceRooms: roomsOf(sandbox, new Set(offered.map(({ userId }) => userId))).map(showRoom),
+  }
+}
+
+/** By what was asked for; of those who are alike in that, the one with most orders comes first. */
+function sorted(
+  sandbox: Sandbox,
+  skills: readonly PublishedSkill[],
+  sort: string,
+): readonly PublishedSkill[] {
+  const companions = sandbox.service(Companions)
+  const rankOf: Readonly<Record<string, (skill: PublishedSkill) => number>> = {
+    ORDER_VOLUME_DESC: () => 0,
+    PRICE_ASC: ({ published }) => cheapestItem(published)?.unitPrice ?? Infinity,
+    NEWCOMER_FIRST: ({ userId }) => -(companions.find(userId)?.approvedAt ?? 0),
+  }
+  const rank = rankOf[sort] ?? (({ userId }) => timeAway(sandbox, userId))
+  return skills
+    .map((skill) => ({ skill, rank: rank(skill) }))
+    .sort((a, b) => a.rank - b.rank || b.skill.orderCount - a.skill.orderCount)
+    .map(({ skill }) => skill)
+}
+
+/** Who is free comes before who is busy, then who was here last. Who hides was never here. */
+function timeAway(sandbox: Sandbox, userId: string): number {
+  const state = sandbox.service(Companions).stateOf(userId)
+  if (state === 'online') return 0
+  if (state === 'busy') return 1
+  const { lastActiveAt = 0 } = state === 'hidden' ? {} : sandbox.service(Presence).of(userId)
+  return 2 + sandbox.now() - lastActiveAt
+}
+
+function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: PublishedSkill): object {
+  const accounts = sandbox.service(Accounts)
+  const { vipLevel } = accounts.profile(userId) as { readonly vipLevel?: number }
+  const { nickname, avatar, gender, birthDate = '', city } = accounts.find(userId) ?? {}
+  const level = findSkill(skillId)?.levels.find((each) => each.id === published.levelId)
+  return {
+    userId,
+    companionSkillId: id,
+    nickname,
+    avatarUrl: avatar,
+    gender,
+    ...appearance(sandbox, userId),
+    vipLevel,
+    zodiac: zodiacOf(birthDate),
+    city,
+    tags: level ? [level.name] : [],
+    voiceUrl: published.voiceUrl,
+    voiceDuration: published.voiceSeconds,
+    signature: published.introduction,
+    priceText: itemPriceText(cheapestItem(published)),
+  }
+}
+
+/** Those in which somebody sits who offers the skill, then the liveliest. */
+function roomsOf(sandbox: Sandbox, companionIds: ReadonlySet<string>): readonly OpenRoom[] {
+  const hasCompanion = ({ people }: OpenRoom) => people.some(({ userId }) => companionIds.has(userId))
+  return openRooms(sandbox)
+    .toSorted((a, b) => Number(hasCompanion(b)) - Number(hasCompanion(a)))
+    .slice(0, ROOMS)
+}
+
+const showRoom = ({ id, name, tag, coverUrl, heat, people }: OpenRoom): object => ({
+  roomId: id,
+  roomName: name,
+  roomType: 'audio11Seat',
+  coverUrl,
+  memberAvatarUrls: people.map(({ avatar }) => avatar),
+  heatText: String(heat),
+  tagText: tag,
+})
