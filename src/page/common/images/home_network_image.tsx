@@ -50,8 +50,8 @@ export function HomeNetworkImage(props: HomeNetworkImageProps) {
         <LoadImage
           url={url}
           // Sizes in pixels spare a layout when the picture comes.
-          width={width ?? '100%'}
-          height={height ?? '100%'}
+          width={typeof width === 'number' ? width : '100%'}
+          height={typeof height === 'number' ? height : '100%'}
           fit={props.fit ?? 'cover'}
           alignment={props.alignment}
           fadeInMs={props.fadeInMs}
