@@ -24,11 +24,15 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
   const work = useRef(onLoad)
   work.current = onLoad
   const phase = controller.footer
-  /** Where the line stood when it last asked for more. */
-  const askedAt = useRef<number | undefined>(undefined)
+  /** Where the line stood before the last page came. */
+  const placeBefore = useRef<number | undefined>(undefined)
   const load = () => {
-    askedAt.current = line.current?.offsetTop
-    return controller.load(() => work.current())
+    const place = line.current?.offsetTop
+    return controller.load(async () => {
+      const result = await work.current()
+      placeBefore.current = result === 'success' ? place : undefined
+      return result
+    })
   }
 
   useEffect(() => {
@@ -38,7 +42,7 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
     }
     if ((phase !== 'idle' && phase !== 'fail') || !line.current) return
     // After a failure, or a page that added nothing, the line must have gone and come again.
-    let isArmed = phase === 'idle' && line.current.offsetTop !== askedAt.current
+    let isArmed = phase === 'idle' && line.current.offsetTop !== placeBefore.current
     const observer = new IntersectionObserver(
       (entries) => {
         const isNear = entries.at(-1)?.isIntersecting
