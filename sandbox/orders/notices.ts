@@ -43,6 +43,8 @@ const words: Readonly<Record<StepCode, Words>> = {
     toBuyer: ({ service }) => `${service}的订单已自动完成，说说你的感受吧。`,
     toCompanion: ({ service }) => `${service}的订单已完成，收入已到账。`,
   },
+  BUYER_REVIEWED: { toCompanion: ({ buyer, service }) => `${buyer}评价了你的${service}，去看看吧。` },
+  COMPANION_REVIEWED: { toBuyer: ({ companion }) => `${companion}评价了你，去看看吧。` },
   REFUND_REQUESTED: {
     toCompanion: ({ buyer, refund, detail, hours }) =>
       `${buyer}申请退款${refund}钻：${detail}。请在${hours('refund')}内处理。`,

@@ -89,6 +89,7 @@ test('from the price to the review: both sides see each step, and the companion 
   const opinion = { rating: 4, content: '很会带人', tags: ['有耐心'] }
   expect(act(buyer, '/reviews', opinion).data.buyerReview).toMatchObject({ ...opinion, canEditOnce: true })
   expect(act(buyer, '/reviews', opinion).code).toBe(409)
+  expect(lastNews(companion)).toContain('评价了你')
   const edit = () => ask(buyer, 'PUT', `${root}/${orderId}/reviews/buyer`, { ...opinion, rating: 5 })
   expect(edit().data.buyerReview).toMatchObject({ rating: 5, canEditOnce: false })
   expect(edit().code).toBe(409)

@@ -203,19 +203,22 @@ export class Orders {
     const isBuyer = this.find(id, userId).buyerId === userId
     const order = this.#allow(id, userId, isBuyer ? 'writeBuyerReview' : 'writeCompanionReview')
     const review = { ...opinion, at: this.#sandbox.now(), isEdited: false }
-    return isBuyer
-      ? this.#keepBuyerReview(order, review)
-      : this.#orders.update(id, { companionReview: review })
+    if (!isBuyer) return this.#step(order, 'COMPANION_REVIEWED', userId, '', { companionReview: review })
+    this.#showInSpace(order, review)
+    return this.#step(order, 'BUYER_REVIEWED', userId, '', { buyerReview: review })
   }
 
   editBuyerReview(id: string, userId: string, opinion: Opinion): Order {
     const order = this.#allow(id, userId, 'editBuyerReview')
-    return this.#keepBuyerReview(order, { ...opinion, at: this.#sandbox.now(), isEdited: true })
+    const buyerReview = { ...opinion, at: this.#sandbox.now(), isEdited: true }
+    this.#showInSpace(order, buyerReview)
+    return this.#orders.update(id, { buyerReview })
   }
 
-  /** The companion's space shows it as well. */
-  #keepBuyerReview({ id, buyerId, companionId, companionSkillId }: Order, buyerReview: OrderReview): Order {
-    const { rating, content, tags, at } = buyerReview
+  #showInSpace(
+    { id, buyerId, companionId, companionSkillId }: Order,
+    { rating, content, tags, at }: OrderReview,
+  ): void {
     this.#sandbox.service(Reviews).write({
       orderId: id,
       companionId,
@@ -226,7 +229,6 @@ export class Orders {
       tags,
       createdAt: at,
     })
-    return this.#orders.update(id, { buyerReview })
   }
 
   // Every change

@@ -98,6 +98,8 @@ const titles: Readonly<Record<StepCode, string>> = {
   EXPIRED: '超时未接单',
   COMPLETE_REQUESTED: '陪玩师发起完成',
   COMPLETED: '订单已完成',
+  BUYER_REVIEWED: '买家已评价',
+  COMPANION_REVIEWED: '陪玩师已评价',
   REFUND_REQUESTED: '申请退款',
   REFUND_REJECTED: '陪玩师拒绝退款',
   REFUND_SUPPORT: '申请客服介入',

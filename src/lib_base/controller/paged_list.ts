@@ -66,8 +66,7 @@ export const pageAfter = (
  *   getPageStateView(logic.records, () => <CommonEasyRefresh controller={logic.records.refreshController} …
  */
 export class PagedList<Item, Next = number> {
-  /** Rows that change by themselves, as after a like, are put in here. */
-  @reactive accessor items: readonly Item[] = []
+  @reactive private accessor rows: readonly Item[] = []
   @reactive accessor state: ViewState = 'busy'
   @reactive accessor viewStateError: ViewStateError | undefined
   /** Why the last load failed; '' when it didn't. */
@@ -96,6 +95,23 @@ export class PagedList<Item, Next = number> {
     this.#load = load
     this.#options = options
     this.refreshController = options.refreshController ?? new RefreshController()
+  }
+
+  get items(): readonly Item[] {
+    return this.rows
+  }
+
+  /** Rows that change by themselves, as after a like, are put in here. */
+  set items(items: readonly Item[]) {
+    batch(() => {
+      this.rows = items
+      if (this.hasAnswer) this.state = items.length > 0 ? 'idle' : 'empty'
+    })
+  }
+
+  /** It shows what the back end has said. */
+  get hasAnswer(): boolean {
+    return this.state === 'idle' || this.state === 'empty'
   }
 
   get isLoading(): boolean {
@@ -229,7 +245,7 @@ export class PagedList<Item, Next = number> {
   }
 
   #settle(items: readonly Item[], next: Next | undefined, hasMore: boolean): void {
-    this.items = items
+    this.rows = items
     this.#next = next
     this.hasMore = hasMore
     this.isRefreshing = false

@@ -33,7 +33,6 @@ export interface OrderCardViewData {
   readonly sourceType: OrderSourceType
   readonly createTimeText: string
   readonly coverUrl: string
-  readonly fallbackCoverAsset: string
   readonly skillIconUrl: string
   readonly nickname: string
   readonly sourceLabel: string

@@ -14,4 +14,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/orders/refund/detail',
     load: async () => (await import('./refund/order_refund_detail_page')).orderRefundDetailPage,
   },
+  {
+    name: '/orders/center',
+    load: async () => (await import('./center/order_center_page')).orderCenterPage,
+  },
 ]

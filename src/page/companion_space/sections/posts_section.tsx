@@ -67,7 +67,7 @@ function NoPosts({ logic }: Pick<PostsSectionProps, 'logic'>) {
       {state === 'error' && (
         <StateErrorWidget message={errorMessage} actionLabel="重试" onPressed={() => void load()} />
       )}
-      {(state === 'empty' || state === 'idle') && (
+      {state === 'empty' && (
         <StateEmptyWidget message={logic.isSelfView ? '暂无动态' : 'TA 暂时没有公开动态'} />
       )}
     </div>
