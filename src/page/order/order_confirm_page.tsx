@@ -5,12 +5,11 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
-import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
-import { CommonAppBar } from '../common/bars/common_app_bar'
 import { OrderConfirmBody } from './order_confirm_body'
 import css from './order_confirm_page.module.css'
+import { OrderPageFrame } from './order_page_frame'
 import { OrderTipIcon } from './sheets/order_tip_icon'
 
 export const orderConfirmPage = definePage({
@@ -30,47 +29,38 @@ function InvalidArgs({ route }: { readonly route: Route }) {
 }
 
 const OrderConfirmPage = ({ logic }: { readonly logic: OrderConfirmLogic }) => (
-  <main class={css.page} data-key="order_confirm_page">
-    <CommonAppBar title="确认订单" />
-    <div class={css.body}>
-      {getPageStateView(
-        logic,
-        () => (
-          <OrderConfirmBody logic={logic} />
-        ),
-        {
-          errorOnPressed: () => void logic.loadQuote(),
-        },
-      )}
-    </div>
-    <BottomBar logic={logic} />
-  </main>
+  <OrderPageFrame
+    logic={logic}
+    name="order_confirm"
+    title="确认订单"
+    content={() => <OrderConfirmBody logic={logic} />}
+    onRetry={() => logic.loadQuote()}
+    bottom={<PayButton logic={logic} />}
+  />
 )
 
-function BottomBar({ logic }: { readonly logic: OrderConfirmLogic }) {
+function PayButton({ logic }: { readonly logic: OrderConfirmLogic }) {
   const { canOrder } = logic
   return (
-    <footer class={css.bottom}>
-      <XButton
-        variant="primaryGradient"
-        width="100%"
-        height={64}
-        borderRadius={32}
-        contentPadding="0 8px 0 24px"
-        dataKey="order_confirm_primary_button"
-        disabled={!canOrder}
-        onPressed={() => void orderOrRecharge(logic)}
-      >
-        <span class={css.total}>
-          <span class={css.caption}>合计支付</span>
-          <span class={css.amount}>
-            <b data-key="order_confirm_pay_amount">{logic.quote?.payableAmountDiamond ?? '--'}</b>
-            <LoadAssetImage url="assets/wallet/diamond_icon.png" width={18} height={18} />
-          </span>
+    <XButton
+      variant="primaryGradient"
+      width="100%"
+      height={64}
+      borderRadius={32}
+      contentPadding="0 8px 0 24px"
+      dataKey="order_confirm_primary_button"
+      disabled={!canOrder}
+      onPressed={() => void orderOrRecharge(logic)}
+    >
+      <span class={css.total}>
+        <span class={css.caption}>合计支付</span>
+        <span class={css.amount}>
+          <b data-key="order_confirm_pay_amount">{logic.quote?.payableAmountDiamond ?? '--'}</b>
+          <LoadAssetImage url="assets/wallet/diamond_icon.png" width={18} height={18} />
         </span>
-        <span class={css.pill}>{logic.isCreating ? '提交中...' : '确认下单'}</span>
-      </XButton>
-    </footer>
+      </span>
+      <span class={css.pill}>{logic.isCreating ? '提交中...' : '确认下单'}</span>
+    </XButton>
   )
 }
 

@@ -1,30 +1,31 @@
 import type { ComponentChild } from 'preact'
+import type { BaseLogic } from '../../lib_base/controller/base_logic'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
-import type { ServiceOrderLogic } from '../../logic/order/service_order_logic'
 import { CommonAppBar, type CommonAppBarProps } from '../common/bars/common_app_bar'
 import css from './order_page_frame.module.css'
 
 interface OrderPageFrameProps extends Pick<CommonAppBarProps, 'title' | 'actions'> {
-  readonly logic: ServiceOrderLogic
+  readonly logic: BaseLogic
   /** "order_refund_apply" gives "order_refund_apply_page". */
   readonly name: string
   readonly content: () => ComponentChild
+  /** Loads the page again. */
+  readonly onRetry: () => unknown
+  /** A button that stays in sight. */
   readonly bottom?: ComponentChild
 }
 
 /** A page about one order, or what stands there until that is loaded. */
-export const OrderPageFrame = ({ logic, name, content, bottom, ...bar }: OrderPageFrameProps) => (
+export const OrderPageFrame = ({ logic, name, content, onRetry, bottom, ...bar }: OrderPageFrameProps) => (
   <main class={css.page} data-key={`${name}_page`}>
     <CommonAppBar {...bar} appBarKey={`${name}_app_bar`} backButtonKey={`${name}_back`} />
-    <div class={css.body}>
-      {getPageStateView(logic, content, { errorOnPressed: () => void logic.loadDetail() })}
-    </div>
-    {bottom}
+    <div class={css.body}>{getPageStateView(logic, content, { errorOnPressed: () => void onRetry() })}</div>
+    {bottom && <footer class={css.bottom}>{bottom}</footer>}
   </main>
 )
 
-interface SubmitBarProps {
+interface SubmitButtonProps {
   readonly text: string
   readonly isSubmitting: boolean
   readonly disabled: boolean
@@ -33,15 +34,13 @@ interface SubmitBarProps {
 }
 
 /** Sends what a page has filled in. */
-export const SubmitBar = ({ text, isSubmitting, disabled, dataKey, onSubmit }: SubmitBarProps) => (
-  <footer class={css.bottom}>
-    <XButton
-      variant="primaryGradient"
-      width="100%"
-      text={isSubmitting ? '提交中...' : text}
-      disabled={isSubmitting || disabled}
-      dataKey={dataKey}
-      onPressed={onSubmit}
-    />
-  </footer>
+export const SubmitButton = ({ text, isSubmitting, disabled, dataKey, onSubmit }: SubmitButtonProps) => (
+  <XButton
+    variant="primaryGradient"
+    width="100%"
+    text={isSubmitting ? '提交中...' : text}
+    disabled={isSubmitting || disabled}
+    dataKey={dataKey}
+    onPressed={onSubmit}
+  />
 )

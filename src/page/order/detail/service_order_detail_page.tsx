@@ -4,6 +4,7 @@ import type { Route } from '../../../lib_base/routers/route'
 import { summaryOf } from '../../../logic/order/detail/order_summary'
 import { ServiceOrderDetailLogic } from '../../../logic/order/detail/service_order_detail_logic'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
+import { LineIcon } from '../../common/icons/line_icon'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { defineOrderPage } from '../define_order_page'
 import { OrderCover } from '../order_cover'
@@ -38,7 +39,15 @@ function ServiceOrderDetailPage({ logic, route }: Props) {
         <Content logic={logic} route={route} detail={logic.detail} />
       </CommonEasyRefresh>
     )
-  return <OrderPageFrame logic={logic} name="service_order_detail" title="订单详情" content={content} />
+  return (
+    <OrderPageFrame
+      logic={logic}
+      onRetry={logic.loadDetail}
+      name="service_order_detail"
+      title="订单详情"
+      content={content}
+    />
+  )
 }
 
 function Content({ logic, route, detail }: Props & { readonly detail: OrderDetailResp }) {
@@ -57,9 +66,7 @@ function Content({ logic, route, detail }: Props & { readonly detail: OrderDetai
           data-key="service_order_detail_copy_order_no"
           onClick={() => void logic.copyOrderNo()}
         >
-          <svg viewBox="0 0 16 16" aria-hidden="true">
-            <path d="M6 5.5h7.5V14H6zM10.5 5.5V2H3v8.5h3" />
-          </svg>
+          <LineIcon path="M9 8h11v13H9ZM15 8V3H4v13h5" size={16} />
         </button>
         <b data-key="service_order_detail_status">{statusText}</b>
       </header>

@@ -1,8 +1,9 @@
 import type { Route } from '../../../lib_base/routers/route'
 import { StateEmptyWidget } from '../../../lib_base/widgets/state/view_state_widget'
 import { OrderRefundApplyLogic } from '../../../logic/order/refund/order_refund_apply_logic'
+import { LineIcon } from '../../common/icons/line_icon'
 import { defineOrderPage } from '../define_order_page'
-import { OrderPageFrame, SubmitBar } from '../order_page_frame'
+import { OrderPageFrame, SubmitButton } from '../order_page_frame'
 import { QuantityStepper } from '../quantity_stepper'
 import { showOrderRefundExplanationSheet } from '../sheets/order_refund_explanation_sheet'
 import { RefundForm } from './refund_form'
@@ -24,6 +25,7 @@ function OrderRefundApplyPage({ logic, route }: Props) {
   return (
     <OrderPageFrame
       logic={logic}
+      onRetry={logic.loadDetail}
       name="order_refund_apply"
       title="订单退款"
       actions={<Help logic={logic} />}
@@ -36,7 +38,7 @@ function OrderRefundApplyPage({ logic, route }: Props) {
       }
       bottom={
         logic.canApply && (
-          <SubmitBar
+          <SubmitButton
             text="申请退款"
             isSubmitting={logic.isSubmitted}
             disabled={isUploading}
@@ -56,9 +58,7 @@ const Help = ({ logic }: Pick<Props, 'logic'>) => (
     data-key="order_refund_apply_help_button"
     onClick={() => void showOrderRefundExplanationSheet(logic.isCompanionActor)}
   >
-    <svg viewBox="0 0 16 16" aria-hidden="true">
-      <path d="M8 4.2v4.6M8 11.5v.1" />
-    </svg>
+    <LineIcon path="M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM12 7.5v5.5M12 16.5v.1" size={18} />
     说明
   </button>
 )

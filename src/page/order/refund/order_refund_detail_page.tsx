@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { OrderRefundDetailLogic, rejectReasons } from '../../../logic/order/refund/order_refund_detail_logic'
 import { defineOrderPage } from '../define_order_page'
-import { OrderPageFrame, SubmitBar } from '../order_page_frame'
+import { OrderPageFrame, SubmitButton } from '../order_page_frame'
 import { RefundDetail } from './refund_detail'
 import { RefundForm } from './refund_form'
 
@@ -31,6 +31,7 @@ function OrderRefundDetailPage({ logic, route }: Props) {
   return (
     <OrderPageFrame
       logic={logic}
+      onRetry={logic.loadDetail}
       name="order_refund_detail"
       title={rejection ? '拒绝退款' : '退款详情'}
       content={() =>
@@ -48,7 +49,7 @@ function OrderRefundDetailPage({ logic, route }: Props) {
       }
       bottom={
         rejection && (
-          <SubmitBar
+          <SubmitButton
             text="拒绝退款"
             isSubmitting={isActing}
             disabled={rejection.evidence.isUploading}

@@ -2,10 +2,14 @@ import type { ComponentChildren } from 'preact'
 import type { Route } from '../../../lib_base/routers/route'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import type { OrderRefundForm } from '../../../logic/order/refund/order_refund_form'
+import { LineIcon } from '../../common/icons/line_icon'
 import { showOrderRefundReasonPicker } from '../sheets/order_reason_sheet'
 import { OrderTextArea } from '../sheets/order_text_area'
 import css from './refund_form.module.css'
 import { RefundPictures } from './refund_pictures'
+
+const camera =
+  'M4.5 7.5h3L9 5h6l1.5 2.5h3A1.5 1.5 0 0 1 21 9v9a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18V9a1.5 1.5 0 0 1 1.5-1.5ZM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7Z'
 
 interface RefundFormProps {
   readonly form: OrderRefundForm
@@ -44,12 +48,14 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
           onClick={() => void pickReason()}
         >
           <span>{reasonName}</span>
-          <b data-missing={reason === '' || undefined} data-key={`${keyPrefix}_reason_value`}>
+          <b
+            class={css.value}
+            data-missing={reason === '' || undefined}
+            data-key={`${keyPrefix}_reason_value`}
+          >
             {reason || '请选择'}
           </b>
-          <svg viewBox="0 0 20 20" aria-hidden="true">
-            <path d="m7 5 6 5-6 5" />
-          </svg>
+          <LineIcon path="m9.5 6 6 6-6 6" size={18} />
         </button>
         <h2 class={css.title}>
           详细说明：<em>（必填）</em>
@@ -79,7 +85,7 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
               data-key={`${keyPrefix}_add_image`}
               onClick={() => void evidence.add(page)}
             >
-              {evidence.isUploading ? <Spinner size={22} /> : camera}
+              {evidence.isUploading ? <Spinner size={22} /> : <LineIcon path={camera} size={26} />}
             </button>
           )}
         </RefundPictures>
@@ -87,10 +93,3 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
     </div>
   )
 }
-
-const camera = (
-  <svg viewBox="0 0 24 24" aria-hidden="true">
-    <path d="M4.5 7.5h3L9 5h6l1.5 2.5h3A1.5 1.5 0 0 1 21 9v9a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18V9a1.5 1.5 0 0 1 1.5-1.5z" />
-    <circle cx="12" cy="13" r="3.5" />
-  </svg>
-)

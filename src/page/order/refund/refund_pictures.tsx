@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { openNetworkImages } from '../../../service/media/preview/open_common_image_preview'
+import { LineIcon } from '../../common/icons/line_icon'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
 import css from './refund_pictures.module.css'
@@ -48,9 +49,7 @@ export const RefundPictures = (props: RefundPicturesProps) => {
               data-key={`${props.removeKeyPrefix}${url}`}
               onClick={() => onRemove(index)}
             >
-              <svg viewBox="0 0 22 22" aria-hidden="true">
-                <path d="m7.5 7.5 7 7m0-7-7 7" />
-              </svg>
+              <LineIcon path="m8 8 8 8m0-8-8 8" size={22} />
             </button>
           )}
         </div>

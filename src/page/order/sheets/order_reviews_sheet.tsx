@@ -6,6 +6,7 @@ import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_di
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
 import type { OrderReviewInfoResp, OrderReviewSubmitFormData } from '../../../model/order/order_review_models'
+import { LineIcon } from '../../common/icons/line_icon'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { type AskForReviewOptions, askForReview } from './order_review_sheet'
 import css from './order_reviews_sheet.module.css'
@@ -124,9 +125,7 @@ function Review({ review, by, of, userId, onEdit, children }: ReviewProps) {
         {review.tags.length > 0 && <p>{review.tags.map((tag) => `#${tag}`).join('  ')}</p>}
         {onEdit && (
           <button type="button" class={css.edit} data-key="order_center_review_detail_edit" onClick={onEdit}>
-            <svg viewBox="0 0 16 16" aria-hidden="true">
-              <path d="M10.8 2.9l2.3 2.3-7.4 7.4-2.9.6.6-2.9zM9.3 4.4l2.3 2.3" />
-            </svg>
+            <LineIcon path="m16.2 4.3 3.5 3.5L8.5 19l-4.4.9.9-4.4ZM14 6.6l3.5 3.5" size={16} />
             修改评价
           </button>
         )}
