@@ -107,6 +107,6 @@ test('both sides say how it was; the buyer thinks again, and the companion’s s
   await bo.getByText('很会带人，下次还来。').waitFor()
 
   await openLink(ann, `/companion/space?userId=${bo.userId}&initialTab=skill&companionSkillId=${skill?.id}`)
-  await ann.getByText('很会带人，下次还来。').waitFor()
+  await ann.locator(at('companion_space_review_item_0')).getByText('很会带人，下次还来。').waitFor()
   expect(town.sandbox.service(Orders).of(ann.userId, 'buyer')[0]?.status).toBe('COMPLETED')
 })

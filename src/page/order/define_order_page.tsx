@@ -5,6 +5,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { ServiceOrderDetailRouteArgs } from '../../model/order/service_order_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
+import css from './order_page_frame.module.css'
 
 interface OrderPage<Logic extends BaseLogic> {
   readonly create: (args: ServiceOrderDetailRouteArgs, route: Route) => Logic
@@ -29,9 +30,11 @@ export const defineOrderPage = <Logic extends BaseLogic>({
       logic ? (
         <View logic={logic} route={route} />
       ) : (
-        <>
+        <main class={css.page}>
           <CommonAppBar />
-          <StateErrorWidget message={withoutOrder} />
-        </>
+          <div class={css.body}>
+            <StateErrorWidget message={withoutOrder} />
+          </div>
+        </main>
       ),
   })

@@ -20,7 +20,12 @@ interface OrderPageFrameProps extends Pick<CommonAppBarProps, 'title' | 'actions
 export const OrderPageFrame = ({ logic, name, content, onRetry, bottom, ...bar }: OrderPageFrameProps) => (
   <main class={css.page} data-key={`${name}_page`}>
     <CommonAppBar {...bar} appBarKey={`${name}_app_bar`} backButtonKey={`${name}_back`} />
-    <div class={css.body}>{getPageStateView(logic, content, { errorOnPressed: () => void onRetry() })}</div>
+    <div class={css.body}>
+      {getPageStateView(logic, content, {
+        errorActionLabel: '重新加载',
+        errorOnPressed: () => void onRetry(),
+      })}
+    </div>
     {bottom && <footer class={css.bottom}>{bottom}</footer>}
   </main>
 )
