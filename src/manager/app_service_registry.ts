@@ -61,6 +61,11 @@ const services: readonly Registration[] = [
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
   {
+    name: 'LiveRoomApiGateway',
+    service: async () => (await liveRoomServices()).liveRoomApi,
+    wanted: (config) => config !== undefined,
+  },
+  {
     name: 'LiveRoomRtcGateway',
     service: async () => (await liveRoomServices()).liveRoomRtc,
     wanted: (config) => config?.hasAgoraConfig === true,

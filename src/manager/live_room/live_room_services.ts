@@ -1,7 +1,10 @@
 import { registry } from '../../lib_base/controller/registry'
 import { AgoraLiveRoomRtcGateway } from '../../service/live_room/agora_live_room_rtc_gateway'
+import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
 import { LiveRoomRtcGateway } from '../../service/live_room/live_room_rtc_gateway'
 import { UserManager } from '../user/user_manager'
+
+export const liveRoomApi = { type: LiveRoomApiGateway, create: () => new LiveRoomApiGateway() }
 
 /** The voice rooms' sound, which no user leaves on for the next one. Its engine loads with the first room. */
 export const liveRoomRtc = {

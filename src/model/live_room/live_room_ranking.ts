@@ -1,0 +1,28 @@
+import { by, int, jsonRecord, records, text } from '../../lib_base/util/json_record'
+import { readText } from '../../lib_base/util/record_reader'
+import { AvatarFrameSnapshot } from '../decoration/avatar_frame_snapshot'
+import type { LeaderboardCategoryType, LeaderboardPeriod } from '../home/leaderboard_enums'
+
+const frameKeys = ['avatarFrame', 'avatarFrameSnapshot', 'avatarFrameUrl', 'avatar_frame']
+
+export class LiveRoomRankingItemResp extends jsonRecord({
+  userId: text(),
+  nickname: text().or('未知用户'),
+  avatar: text().optional,
+  avatarFrameUrl: by(AvatarFrameSnapshot.readDisplayUrl, ...frameKeys),
+  avatarFrame: by(AvatarFrameSnapshot.fromDynamic, ...frameKeys),
+  score: int(),
+  rank: int(),
+}) {}
+
+const is = (value: unknown, name: string) => readText(value).toUpperCase() === name
+
+/** A board of one room. Its second period is the month. */
+export class LiveRoomRankingApiResp extends jsonRecord({
+  type: by(
+    (value): LeaderboardCategoryType => (is(value, 'CONTRIBUTION') ? 'contribution' : 'charm'),
+    'type',
+  ),
+  period: by((value): LeaderboardPeriod => (is(value, 'MONTH') ? 'weekly' : 'daily')),
+  items: records(LiveRoomRankingItemResp),
+}) {}
