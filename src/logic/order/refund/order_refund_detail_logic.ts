@@ -28,6 +28,10 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
   protected override onInit(): void {
     super.onInit()
     this.effect(() => this.#countDown(this.refund))
+    // Also when time has decided meanwhile.
+    this.effect(() => {
+      if (!this.detail?.actions.canRejectRefund) this.exitRejectForm()
+    })
   }
 
   get refund(): OrderRefundInfoResp {
@@ -62,12 +66,11 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
 
   submitRejectRefund = async (): Promise<void> => {
     const { rejection } = this
-    if (!rejection || rejection.evidence.isUploading || !this.detail?.actions.canRejectRefund) return
+    if (!rejection || rejection.evidence.isUploading) return
     if (rejection.fault) return AppToast.show(rejection.fault)
-    const isDone = await this.#change('已拒绝退款', '拒绝退款失败', (refundId) =>
+    await this.#change('已拒绝退款', '拒绝退款失败', (refundId) =>
       this.orders.rejectRefund(this.orderId, refundId, rejection.answers),
     )
-    if (isDone) this.exitRejectForm()
   }
 
   // When they don't agree

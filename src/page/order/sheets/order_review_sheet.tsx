@@ -115,6 +115,7 @@ function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProp
               lines={6}
               placeholder="分享你的精彩动态吧..."
               dataKey="order_center_review_content"
+              counterKey="order_center_review_count"
             />
             {tags.length > 0 && <p class={css.caption}>添加标签（最多选3个）</p>}
             {chips}
@@ -138,6 +139,7 @@ function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProp
                   lines={6}
                   placeholder="您的反馈会让我们做的更好~"
                   dataKey="order_center_review_content"
+                  counterKey="order_center_review_count"
                 />
               </>
             )}

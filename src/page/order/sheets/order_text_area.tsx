@@ -6,11 +6,11 @@ interface OrderTextAreaProps {
   readonly controller: TextController
   readonly placeholder: string
   readonly lines: number
-  readonly dataKey?: string
-  readonly counterKey?: string
+  readonly dataKey: string
+  readonly counterKey: string
 }
 
 /** Room for a few sentences about an order. */
-export const OrderTextArea = ({ counterKey = 'order_text_counter', ...props }: OrderTextAreaProps) => (
-  <XTextField {...props} class={css.area} maxLength={140} counterKey={counterKey} />
+export const OrderTextArea = (props: OrderTextAreaProps) => (
+  <XTextField {...props} class={css.area} maxLength={140} />
 )
