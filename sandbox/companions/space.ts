@@ -112,12 +112,13 @@ const showReviews = (sandbox: Sandbox, userId: string): readonly object[] =>
     .service(Reviews)
     .of(userId)
     .map(({ orderId, companionSkillId, reviewerId, score, content, tags, createdAt }) => {
-      const reviewer = sandbox.service(Accounts).find(reviewerId)
+      const reviewer = sandbox.service(Accounts).profile(reviewerId) as Readonly<Record<string, unknown>>
       return {
         id: orderId,
         companionSkillId,
-        reviewerNickname: reviewer?.nickname,
-        reviewerAvatarUrl: reviewer?.avatar,
+        reviewerNickname: reviewer.nickname,
+        reviewerAvatarUrl: reviewer.avatar,
+        reviewerAvatarFrameUrl: reviewer.avatarFrameSnapshot,
         score,
         content,
         tags,

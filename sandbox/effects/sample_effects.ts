@@ -7,9 +7,15 @@ const effect = (file: string, picture: string, fields: Readonly<Record<string, u
   ...fields,
 })
 
+const mount = (name: string) =>
+  effect(`${name}.vap.mp4`, `mount_${name}.webp`, { width: 720, height: 720, durationMillis: 4000 })
+
+const entryBanner = (name: string) =>
+  effect(`banner_${name}.svga`, `emblem_${name}.webp`, { width: 936, height: 280, durationMillis: 2400 })
+
 const fullScreen = { width: 750, height: 1624 }
 
-/** What gifts, mounts and banners play. `scripts/effects/make.mjs` draws them. */
+/** What gifts play. `scripts/effects/make.mjs` draws these and the others. */
 export const sampleEffects = {
   rose: effect('rose.svga', 'rose.webp', { ...fullScreen, durationMillis: 3000, soundEnabled: true }),
   crown: effect('crown.svga', 'crown.webp', { ...fullScreen, durationMillis: 3000, soundEnabled: true }),
@@ -23,13 +29,21 @@ export const sampleEffects = {
   fireworks: effect('fireworks.mp4', 'popper.webp', { width: 640, height: 1384, durationMillis: 4000 }),
   heart: effect('heart.webp', 'heart.webp', { width: 240, height: 240 }),
   coin: effect('coin.gif', 'coin.gif', { width: 160, height: 160 }),
-  /** A mount. */
   whale: effect('whale.vap.mp4', 'whale.webp', { width: 720, height: 720, durationMillis: 4000 }),
-  /** The name of who enters stands on it. */
-  entryBanner: effect('banner.svga', 'crown.webp', { width: 936, height: 280, durationMillis: 2400 }),
 } as const
 
-export const sampleAvatarFrames = {
-  gold: `${folder}/frame_gold.webp`,
-  sky: `${folder}/frame_sky.webp`,
+/** What people ride into a room on. */
+export const sampleMounts = {
+  whale: mount('whale'),
+  car: mount('car'),
+  balloon: mount('balloon'),
+  saucer: mount('saucer'),
+} as const
+
+/** The name of who enters stands on them. */
+export const sampleEntryBanners = {
+  rose: entryBanner('rose'),
+  whale: entryBanner('whale'),
+  rocket: entryBanner('rocket'),
+  crown: entryBanner('crown'),
 } as const

@@ -65,6 +65,16 @@ export class Gifts {
     return this.#records.all().toReversed()
   }
 
+  /** Who gave away the most in seven days. */
+  topGiver(): string | undefined {
+    const since = localTime(this.#sandbox.now() - 7 * 24 * 3_600_000)
+    const sums = new Map<string, number>()
+    for (const { senderId, totalCostDiamond, createTime } of this.#records.all()) {
+      if (createTime > since) sums.set(senderId, (sums.get(senderId) ?? 0) + totalCostDiamond)
+    }
+    return [...sums].sort(([, a], [, b]) => b - a)[0]?.[0]
+  }
+
   get #limits() {
     return this.#sandbox.service(PublicConfig).stored.value.giftRewardLimitConfig
   }

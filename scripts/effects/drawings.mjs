@@ -1,38 +1,6 @@
-/**
- * The things that the sample effects are made of, as SVG. Each is drawn around the middle of its picture. `detail` says
- * how many of its pixels a file needs: soft lights do with few.
- */
+import { drawing, glowShade, shade, star, toStops, turned } from './drawing.mjs'
 
-const drawing = (width, content, defs = '', { height = width, detail = 0.7 } = {}) => ({
-  width,
-  height,
-  detail,
-  svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${-width / 2} ${-height / 2} ${width} ${height}"><defs>${defs}</defs>${content}</svg>`,
-})
-
-const shade = (id, stops, vector = 'x1="0" y1="0" x2="0" y2="1"') =>
-  `<linearGradient id="${id}" ${vector}>${toStops(stops)}</linearGradient>`
-
-const glowShade = (id, stops, vector = '') =>
-  `<radialGradient id="${id}" ${vector}>${toStops(stops)}</radialGradient>`
-
-const toStops = (stops) =>
-  stops
-    .map(
-      ([at, color, opacity = 1]) => `<stop offset="${at}" stop-color="${color}" stop-opacity="${opacity}"/>`,
-    )
-    .join('')
-
-const turned = (angle, content) => `<g transform="rotate(${angle})">${content}</g>`
-
-const star = (radius, inner = 0.18) => {
-  const points = Array.from({ length: 8 }, (_, i) => {
-    const r = i % 2 ? radius * inner : radius
-    const a = (i * Math.PI) / 4
-    return `${(r * Math.sin(a)).toFixed(1)} ${(-r * Math.cos(a)).toFixed(1)}`
-  })
-  return `M${points.join('L')}Z`
-}
+/** The things that the sample effects are made of. */
 
 /** A rose seen from above: rings of petals, each lying over the next. */
 export function rose() {
@@ -312,44 +280,6 @@ export const puff = () =>
     { detail: 0.4 },
   )
 
-export function whale() {
-  return drawing(
-    620,
-    `<path d="M180 0C214 -24 230 -48 234 -74C206 -82 182 -104 180 -142C216 -142 240 -122 250 -98C262 -122 282 -138 306 -136C304 -102 284 -82 266 -74C268 -34 256 14 226 46Z" fill="url(#tail)"/>
-    <path d="M-262 18C-270 -92 -168 -150 -56 -146C76 -140 150 -64 232 -6C240 40 196 118 40 138C-120 158 -246 120 -262 18Z" fill="url(#back)"/>
-    <path d="M-260 30C-160 82 20 70 150 60C190 56 214 40 232 10C232 52 190 118 40 138C-120 158 -240 124 -260 30Z" fill="url(#belly)"/>
-    ${[0, 1, 2, 3].map((i) => `<path d="M${-226 + i * 22} ${66 + i * 14}C${-120 + i * 14} ${104 + i * 9} ${20 + i * 8} ${96 + i * 9} ${130 - i * 26} ${80 + i * 9}" stroke="#a9bcf5" stroke-width="4" fill="none" opacity=".75"/>`).join('')}
-    <path d="M-40 70C-30 130 20 176 74 180C78 130 50 86 14 62Z" fill="url(#tail)"/>
-    <circle cx="-176" cy="-2" r="15" fill="#1b2a6b"/><circle cx="-181" cy="-8" r="5.5" fill="#fff"/>
-    <ellipse cx="-150" cy="32" rx="22" ry="11" fill="#ff9ecb" opacity=".65"/>
-    <path d="M-206 26Q-190 42 -172 32" stroke="#1b2a6b" stroke-width="5" stroke-linecap="round" fill="none"/>
-    <path d="M-200 -84C-140 -126 -50 -128 20 -104" stroke="#fff" stroke-width="12" stroke-linecap="round" fill="none" opacity=".35"/>
-    ${[
-      [-70, -90, 8],
-      [-20, -70, 5],
-      [40, -64, 8],
-      [90, -30, 5],
-      [-110, -66, 5],
-      [10, -30, 4],
-    ]
-      .map(([x, y, r]) => `<path d="${star(r * 2.2, 0.3)}" transform="translate(${x} ${y})" fill="#fff6c9"/>`)
-      .join('')}`,
-    shade('back', [
-      [0, '#8f9bff'],
-      [0.5, '#5a63f0'],
-      [1, '#3a37b8'],
-    ]) +
-      shade('belly', [
-        [0, '#ffffff'],
-        [1, '#c9d8ff'],
-      ]) +
-      shade('tail', [
-        [0, '#8f9bff'],
-        [1, '#4a46d0'],
-      ]),
-  )
-}
-
 export const heart = () =>
   drawing(
     260,
@@ -381,49 +311,6 @@ export const coin = () =>
         [0, '#ffd447'],
         [1, '#f09a0e'],
       ]),
-  )
-
-/** The plate behind a guest's name. The name itself stands in the empty part on the right. */
-export const banner = () =>
-  drawing(
-    936,
-    `<path d="M-330 -74H380Q430 -74 430 0Q430 74 380 74H-330Q-390 74 -390 0Q-390 -74 -330 -74Z" fill="url(#plate)" stroke="url(#gold)" stroke-width="6"/>
-    <path d="M-330 -62H380Q416 -62 418 -14Q200 -34 -384 -10Q-378 -62 -330 -62Z" fill="#fff" opacity=".14"/>
-    <circle cx="-318" r="104" fill="url(#plate)" stroke="url(#gold)" stroke-width="8"/>
-    ${[-60, -30, 210, 240].map((angle) => `<path d="${star(17, 0.3)}" transform="translate(${-318 + 104 * Math.cos((angle * Math.PI) / 180)} ${104 * Math.sin((angle * Math.PI) / 180)})" fill="#fff6c9"/>`).join('')}`,
-    shade(
-      'plate',
-      [
-        [0, '#8b5cf6'],
-        [0.5, '#5b36d6'],
-        [1, '#32149c'],
-      ],
-      'x1="0" x2="1"',
-    ) +
-      shade('gold', [
-        [0, '#fff2b3'],
-        [0.5, '#ffc53d'],
-        [1, '#e08a00'],
-      ]),
-    { height: 280 },
-  )
-
-/** A ring for an avatar, empty in the middle. */
-export const avatarFrame = (light = '#ffe58a', dark = '#e28a00', gem = '#ff4f7b') =>
-  drawing(
-    400,
-    `<circle r="158" fill="none" stroke="url(#ring)" stroke-width="18"/>
-    <circle r="170" fill="none" stroke="${light}" stroke-width="2" opacity=".8"/>
-    <circle r="148" fill="none" stroke="${dark}" stroke-width="2" opacity=".7"/>
-    ${[1, -1].map((side) => `<g transform="scale(${side} 1)">${[0, 1, 2].map((i) => `<path transform="rotate(${58 + i * 17})" d="M0 -146C${-26} -170 ${-18} ${-192 + i * 4} 6 ${-198 + i * 4}C18 -184 16 -164 0 -146Z" fill="url(#ring)" stroke="${dark}" stroke-width="1.5"/>`).join('')}</g>`).join('')}
-    <path d="${star(34, 0.42)}" transform="translate(0 -158)" fill="url(#ring)" stroke="${dark}" stroke-width="2"/>
-    <circle cy="-158" r="13" fill="${gem}" stroke="#fff" stroke-width="3"/>
-    ${[130, 155, 180, 205, 230].map((angle) => turned(angle, `<circle cy="-158" r="${angle === 180 ? 9 : 5.5}" fill="${gem}" stroke="#fff" stroke-width="2"/>`)).join('')}`,
-    shade('ring', [
-      [0, '#fffbe0'],
-      [0.35, light],
-      [1, dark],
-    ]),
   )
 
 /** A cone that bursts with paper. */

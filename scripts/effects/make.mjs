@@ -5,7 +5,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { confetti } from './confetti.mjs'
 import * as draw from './drawings.mjs'
+import { emblems, entryBanners } from './entry_banners.mjs'
+import { whale } from './mount_drawings.mjs'
+import * as mounts from './mounts.mjs'
 import * as scenes from './scenes.mjs'
+import { stickers } from './stickers.mjs'
 import { frameCountOf, layOut, openStudio } from './studio.mjs'
 import { writeSvga } from './svga_writer.mjs'
 
@@ -39,20 +43,14 @@ const piped = (scene) => ['-f', 'image2pipe', '-framerate', scene.framesPerSecon
 const files = {
   'rose.svga': (path) => makeSvga(path, scenes.rose, bells([784, 988, 1175, 1568])),
   'crown.svga': (path) => makeSvga(path, scenes.crown, bells([523, 659, 784, 1047, 1319])),
-  'banner.svga': (path) => makeSvga(path, scenes.entryBanner),
   'confetti.json': (path) => writeFileSync(path, JSON.stringify(confetti())),
   'rocket.vap.mp4': (path) => makeVap(path, scenes.rocket, roar(3)),
-  'whale.vap.mp4': (path) => makeVap(path, scenes.whale),
   'fireworks.mp4': (path) =>
     ffmpeg(
       [...piped(scenes.fireworks), ...h264(30), '-movflags', '+faststart', path],
       studio.frames(scenes.fireworks),
     ),
-  'heart.webp': (path) =>
-    ffmpeg(
-      [...piped(scenes.heart), '-c:v', 'libwebp_anim', '-quality', 70, '-loop', 0, path],
-      studio.frames(scenes.heart),
-    ),
+  'heart.webp': (path) => makeMovingPicture(path, scenes.heart),
   'coin.gif': (path) =>
     ffmpeg(
       [
@@ -66,10 +64,15 @@ const files = {
   'rose.webp': (path) => makePicture(path, draw.rose()),
   'crown.webp': (path) => makePicture(path, draw.crown()),
   'rocket.webp': (path) => makePicture(path, draw.rocket()),
-  'whale.webp': (path) => makePicture(path, draw.whale()),
+  'whale.webp': (path) => makePicture(path, whale()),
   'popper.webp': (path) => makePicture(path, draw.popper()),
-  'frame_gold.webp': (path) => makePicture(path, draw.avatarFrame(), 300),
-  'frame_sky.webp': (path) => makePicture(path, draw.avatarFrame('#b9e6ff', '#3b7bff', '#8a5cff'), 300),
+  ...filesOf(mounts, {
+    'NAME.vap.mp4': makeVap,
+    'mount_NAME.webp': (path, scene) => makeStill(path, scene, 480),
+  }),
+  ...filesOf(entryBanners, { 'banner_NAME.svga': makeSvga }),
+  ...filesOf(emblems, { 'emblem_NAME.webp': (path, scene) => makeStill(path, scene, 240) }),
+  ...filesOf(stickers, { 'sticker_NAME.webp': makeMovingPicture }),
 }
 
 for (const [name, make] of Object.entries(files)) {
@@ -80,9 +83,29 @@ for (const [name, make] of Object.entries(files)) {
 await studio.close()
 rmSync(scratch, { recursive: true })
 
+/** The same files of each scene. */
+function filesOf(all, makers) {
+  const files = Object.entries(all).flatMap(([name, scene]) =>
+    Object.entries(makers).map(([file, make]) => [file.replace('NAME', name), (path) => make(path, scene)]),
+  )
+  return Object.fromEntries(files)
+}
+
 async function makePicture(path, drawing, size = 240) {
   const png = await studio.picture(drawing, size / Math.max(drawing.width, drawing.height))
   await ffmpeg(['-f', 'image2pipe', '-i', '-', '-c:v', 'libwebp', '-quality', 82, path], [png])
+}
+
+function makeMovingPicture(path, scene) {
+  const webp = ['-c:v', 'libwebp_anim', '-quality', 70, '-loop', 0, path]
+  return ffmpeg([...piped(scene), ...webp], studio.frames(scene))
+}
+
+/** A scene's first picture, for where it stands still. */
+function makeStill(path, scene, width) {
+  const webp = ['-vf', `scale=${width}:-1`, '-c:v', 'libwebp', '-quality', 84, path]
+  const first = { ...scene, seconds: 1 / scene.framesPerSecond }
+  return ffmpeg([...piped(scene), ...webp], studio.frames(first))
 }
 
 async function makeSvga(path, scene, sound) {

@@ -1,45 +1,10 @@
 import * as draw from './drawings.mjs'
+import { between, dice, many, mix, smooth, spring, twinkles, visible } from './timing.mjs'
 
 /**
  * Each scene is a list of pictures and where each is at a time: { x, y, scale, stretch, angle, alpha }, in degrees and
  * pixels of the stage, or nothing while it isn't to be seen. `stretch` makes it narrower or wider.
  */
-
-const between = (from, to, at) => Math.min(1, Math.max(0, (at - from) / (to - from)))
-const smooth = (t) => t * t * (3 - 2 * t)
-/** Goes a little past its end and comes back. */
-const spring = (t) => 1 + 2.7 * (t - 1) ** 3 + 1.7 * (t - 1) ** 2
-const mix = (from, to, t) => from + (to - from) * t
-/** In at the start, out at the end. */
-const visible = (at, start, end, fade = 0.3) =>
-  smooth(between(start, start + fade, at)) * (1 - smooth(between(end - fade, end, at)))
-
-/** The same numbers at every run. */
-function dice(seed) {
-  let state = seed
-  return (from = 0, to = 1) => {
-    state = (state * 16807) % 2147483647
-    return mix(from, to, state / 2147483647)
-  }
-}
-
-const many = (count, make) => Array.from({ length: count }, (_, index) => make(index))
-
-function twinkles(count, { seed, x, y, start, end }) {
-  const roll = dice(seed)
-  const picture = draw.sparkle()
-  return many(count, () => {
-    const [px, py, size, phase] = [roll(...x), roll(...y), roll(0.4, 1.1), roll(0, 0.8)]
-    return {
-      picture,
-      at: (s) => {
-        const beat = (s - start + phase) % 0.8
-        const alpha = visible(s, start, end) * Math.sin((beat / 0.8) * Math.PI)
-        return alpha > 0 && { x: px, y: py, scale: size * (0.5 + alpha / 2), angle: 20 * beat, alpha }
-      },
-    }
-  })
-}
 
 export const rose = {
   width: 750,
@@ -224,41 +189,6 @@ export const rocket = {
   })(),
 }
 
-export const whale = {
-  width: 720,
-  height: 720,
-  framesPerSecond: 30,
-  seconds: 4,
-  sprites: (() => {
-    const place = (s) => ({ x: 360, y: 380 + Math.sin(s * Math.PI) * 24 })
-    const roll = dice(33)
-    const bubble = draw.puff()
-    return [
-      { picture: draw.glow('#9db4ff'), at: () => ({ x: 360, y: 380, scale: 1.75, alpha: 0.8 }) },
-      ...many(12, () => {
-        const [phase, x, size] = [roll(0, 4), roll(120, 640), roll(0.12, 0.3)]
-        return {
-          picture: bubble,
-          at: (s) => {
-            const t = ((s + phase) % 2) / 2
-            return {
-              x: x + 20 * Math.sin(t * 6),
-              y: mix(680, 60, t),
-              scale: size,
-              alpha: Math.sin(t * Math.PI) * 0.9,
-            }
-          },
-        }
-      }),
-      {
-        picture: draw.whale(),
-        at: (s) => ({ ...place(s), scale: 1.02, angle: 4 * Math.sin(s * Math.PI + 1) }),
-      },
-      ...twinkles(12, { seed: 8, x: [60, 660], y: [60, 660], start: -1, end: 6 }),
-    ]
-  })(),
-}
-
 export const fireworks = {
   width: 640,
   height: 1384,
@@ -340,26 +270,6 @@ export const coin = {
     {
       picture: draw.coin(),
       at: (s) => ({ x: 80, y: 80, scale: 0.7, stretch: Math.cos(s * Math.PI * 2) || 0.01 }),
-    },
-  ],
-}
-
-export const entryBanner = {
-  width: 936,
-  height: 280,
-  framesPerSecond: 20,
-  seconds: 2.4,
-  sprites: [
-    { picture: draw.banner(), at: () => ({ x: 468, y: 140 }) },
-    { picture: draw.banner(), isMatte: true, at: () => ({ x: 468, y: 140 }) },
-    {
-      picture: draw.shine(),
-      isMasked: true,
-      at: (s) => ({ x: mix(-100, 1040, between(0.5, 1.6, s)), y: 140, alpha: 0.7 }),
-    },
-    {
-      picture: draw.crown(),
-      at: (s) => ({ x: 150, y: 140, scale: 0.37, angle: 5 * Math.sin((s / 2.4) * Math.PI * 2) }),
     },
   ],
 }

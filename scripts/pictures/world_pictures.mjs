@@ -1,6 +1,7 @@
 import { createServer } from 'vite'
 import { animalAvatars, skillBadges, systemAvatar } from './badges.mjs'
-import { bubbles } from './bubbles.mjs'
+import { bubbleCard, bubbles } from './bubbles.mjs'
+import { frames } from './frames.mjs'
 import { certificate } from './levels.mjs'
 import { face, portrait } from './people/portraits.mjs'
 import { banners, posters } from './posters.mjs'
@@ -58,7 +59,11 @@ export async function worldPictures() {
       { width: 690, quality: 0.85 },
     ]),
     ...animalAvatars.map((drawn, at) => [`avatars/${at + 1}`, () => drawn, { width: 240, quality: 0.86 }]),
-    ...Object.entries(bubbles).map(([name, drawn]) => [`bubbles/${name}`, () => drawn, { width: 180 }]),
+    ...Object.entries(bubbles).flatMap(([name, drawn]) => [
+      [`bubbles/${name}`, () => drawn, { width: 180 }],
+      [`bubbles/${name}-card`, () => bubbleCard(name), { width: 240, quality: 0.9 }],
+    ]),
+    ...Object.entries(frames).map(([name, draw]) => [`frames/${name}`, draw, { width: 300, quality: 0.88 }]),
     ['avatars/system', () => systemAvatar, { width: 240, quality: 0.86 }],
     ...Object.entries(banners).map(([name, draw]) => [
       `banners/${name}`,

@@ -47,9 +47,9 @@ export class SampleChatLogic extends BaseLogic {
       shouldShowInputPanel: !isSystemConversation,
       pageTitle: '月亮',
       peerProfile: isWorn ? { displayName: '月亮', chatBubble: bubble('berry', '#A8325F') } : undefined,
-      peerAvatarPresentation: person(`${media}/faces/3.webp`, '月亮', isWorn ? 'frame_gold' : ''),
+      peerAvatarPresentation: person(`${media}/faces/3.webp`, '月亮', isWorn ? 'moon' : ''),
       selfAvatarPresentation: person('', '我'),
-      selfChatBubbleSnapshot: isWorn ? bubble('starry', '#FFFFFF', 'coin.gif') : undefined,
+      selfChatBubbleSnapshot: isWorn ? bubble('starry', '#FFFFFF', 'sticker_star.webp') : undefined,
       messages: {
         get rows() {
           return logic.rows
@@ -111,7 +111,7 @@ const person = (avatarUrl: string, fallbackText: string, frame = '') =>
   new ChatAvatarPresentationModel({
     avatarUrl,
     fallbackText,
-    avatarFrameUrl: frame && `${media}/effects/${frame}.webp`,
+    avatarFrameUrl: frame && `${media}/frames/${frame}.webp`,
     frameInsets: noInsets,
   })
 
