@@ -18,7 +18,7 @@ const effects: Readonly<Record<string, object>> = {
   烟花: { url: `${folder}/fireworks.mp4` },
   爱心: { url: `${folder}/heart.webp` },
   金币: { url: `${folder}/coin.gif` },
-  横幅: { url: `${folder}/banner.svga` },
+  横幅: { url: `${folder}/banner_crown.svga` },
   损坏: { url: `${folder}/gone.svga`, fallbackImageUrl: `${folder}/rose.webp` },
   没有图片: { url: `${folder}/gone.vap.mp4` },
 }
