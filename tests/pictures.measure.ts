@@ -17,34 +17,50 @@ const host = createServer((_, response) => response.writeHead(200, headers).end(
 beforeAll(() => new Promise<void>((done) => host.listen(0, done)))
 afterAll(() => host.close())
 
-/** The frames that a slow phone gets in four seconds of scrolling past pictures that it hasn't seen. */
-async function framesOf(kind: Feed.PictureKind, place: string): Promise<number> {
+/**
+ * What a slow phone does in four seconds of scrolling past pictures that it hasn't seen: the frames on its screen, and
+ * the seconds that its page worked for them.
+ */
+async function scrollPast(kind: Feed.PictureKind, place: string) {
   const window = await bench.open()
   const device = await window.page.context().newCDPSession(window.page)
   await window.page.setViewportSize({ width: 390, height: 844 })
   await device.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await device.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async () => {
+    const { metrics } = await device.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0
+  }
   const address = `http://localhost:${(host.address() as AddressInfo).port}/${place}`
-  const frames = await window.use<typeof Feed, number, readonly [string, Feed.PictureKind]>(
-    '/tests/support/picture_feed.tsx',
-    async (feed, about) => {
-      feed.show(...about)
-      return feed.scroll(4000)
-    },
+  const feed = '/tests/support/picture_feed.tsx'
+  await window.use<typeof Feed, void, readonly [string, Feed.PictureKind]>(
+    feed,
+    ({ show }, about) => show(...about),
     [address, kind],
   )
+  const before = await worked()
+  const frames = await window.use<typeof Feed, number>(feed, ({ scroll }) => scroll(4000))
+  const work = (await worked()) - before
   await window.page.close()
-  return frames
+  return { frames, work }
 }
 
 test('a feed of new pictures scrolls as it would with the plain ones of the browser', {
   timeout: 300_000,
 }, async () => {
-  const frames = { app: 0, plain: 0 }
+  const sum = { app: { frames: 0, work: 0 }, plain: { frames: 0, work: 0 } }
   for (let round = 0; round < 4; round++) {
-    frames.plain += await framesOf('plain', `plain-${round}`)
-    frames.app += await framesOf('app', `app-${round}`)
+    for (const kind of ['plain', 'app'] as const) {
+      const { frames, work } = await scrollPast(kind, `${kind}-${round}`)
+      sum[kind].frames += frames
+      sum[kind].work += work
+    }
   }
-  const share = frames.app / frames.plain
-  console.log(`frames while new pictures pass, beside plain ones: ${share.toFixed(2)}`)
-  expect(share).toBeGreaterThan(0.6)
+  const frames = sum.app.frames / sum.plain.frames
+  const work = sum.app.work / sum.plain.work
+  console.log(
+    `while new pictures pass, beside plain ones: ${frames.toFixed(2)} of the frames, ${work.toFixed(2)} times the work`,
+  )
+  // Storing each at once and fading it in would make it 1.8.
+  expect(work).toBeLessThan(1.6)
 })

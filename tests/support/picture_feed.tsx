@@ -9,11 +9,15 @@ const count = 1000
 /** A feed of pictures that nobody has seen yet: with the app's own view, or with the browser's plain one. */
 export function show(address: string, kind: PictureKind): void {
   const items = Array.from({ length: count }, (_, index) => ({ id: `${kind}${index}` }))
-  const picture = (url: string, side: string) =>
+  const picture = (url: string, side: number) =>
     kind === 'app' ? (
       <HomeNetworkImage url={url} width={side} height={side} placeholderStyle="post" />
     ) : (
-      <img src={url} alt="" style={{ display: 'block', width: side, height: side, objectFit: 'cover' }} />
+      <img
+        src={url}
+        alt=""
+        style={{ display: 'block', width: `${side}px`, height: `${side}px`, objectFit: 'cover' }}
+      />
     )
   document.body.style.margin = '0'
   const scroller = document.createElement('div')
@@ -29,8 +33,8 @@ export function show(address: string, kind: PictureKind): void {
       estimateHeight={() => 230}
       render={({ id }) => (
         <div style={{ height: '230px' }}>
-          {picture(`${address}/${id}.webp`, '172px')}
-          {picture(`${address}/${id}-face.webp`, '24px')}
+          {picture(`${address}/${id}.webp`, 172)}
+          {picture(`${address}/${id}-face.webp`, 24)}
         </div>
       )}
     />,
