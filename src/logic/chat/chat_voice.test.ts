@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../lib_base/controller/registry'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { ImChatMessageVm } from '../../model/im/im_view_models'
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 import { ChatVoicePlayer } from './chat_voice_player'
@@ -174,4 +176,18 @@ test('closing leaves no microphone on and no file, but for what was taken to be 
   sheet.close()
   await room.clock.pass(0)
   expect([...room.files]).toEqual([taken?.path])
+})
+
+test('when a call begins, what plays ends, and what was recorded until then is kept', async () => {
+  const media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
+  const room = studio()
+  const { player, playing } = playerIn(room)
+  const { sheet } = sheetIn(room)
+  void player.toggle(voice('a'))
+  await sheet.toggle()
+  await room.clock.pass(2_000)
+  media.claimCall('call')
+  await room.clock.pass(0)
+  expect([playing(), sheet.draft?.durationMs, room.isMicrophoneOn()]).toEqual(['', 2_000, false])
+  registry.delete(MediaSessionCoordinator)
 })

@@ -1,7 +1,10 @@
+import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import type { Clock } from '../../platform/clock/clock'
 import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
@@ -35,6 +38,11 @@ export class ChatVoiceRecording extends Lifetime {
     super(parts.clock)
     this.#parts = parts
     this.#files = parts.files ?? fileStore
+    // What was said before a call is kept, and nothing of the call.
+    this.effect(() => {
+      if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall)
+        untracked(() => this.phase === 'recording' && void this.#finish())
+    })
   }
 
   get isRecording(): boolean {

@@ -94,7 +94,7 @@ export class CallSession extends Lifetime {
     this.media = this.own(
       new CallMedia(mediaMode, parts.createRtc, {
         onConnected: () => this.#begin(),
-        onDisconnected: () => this.#settle('remoteHangup'),
+        onDisconnected: () => void this.#settle('remoteHangup'),
         onError: (code) => this.#fail(new Error(`通话异常(code=${code})`), '通话发生异常，请稍后重试'),
       }),
     )
@@ -206,27 +206,28 @@ export class CallSession extends Lifetime {
   /** What the other one's app says after the invitation. */
   receive(type: CallSignalType): void {
     const reason = remoteEndings[type]
-    if (reason) this.#settle(reason)
+    if (reason) void this.#settle(reason)
     else if (type === 'accept' && this.phase === 'outgoing') {
       this.isInviteSent = true
       this.isRemoteRinging = true
     }
   }
 
-  hangUp = (): void => {
+  /** Over at once; settles when the other one and the chat know. */
+  hangUp = async (): Promise<void> => {
     logger.info(`call hangup request: ${this.#about}`)
-    if (this.phase === 'outgoing') this.#settle('cancel', 'cancel')
-    else if (this.phase === 'incoming') this.#settle('reject', 'reject')
-    else this.#settle('hangup', 'end')
+    if (this.phase === 'outgoing') await this.#settle('cancel', 'cancel')
+    else if (this.phase === 'incoming') await this.#settle('reject', 'reject')
+    else await this.#settle('hangup', 'end')
   }
 
-  #settle(reason: CallDisconnectReason, lastSignal?: CallSignalType): void {
+  async #settle(reason: CallDisconnectReason, lastSignal?: CallSignalType): Promise<void> {
     if (!this.isAlive) return
     const summary = this.#summaryOf(reason)
-    this.#end(lastSignal)
+    const farewell = this.#end(lastSignal)
     // Nobody needs to be told what they did themselves.
     if (!lastSignal) AppToast.show(callEndings[reason].text)
-    if (summary) void this.#parts.signals.sendSummary(summary)
+    await Promise.all([farewell, summary && this.#parts.signals.sendSummary(summary)])
   }
 
   #fail(error: unknown, fallback: string): void {
@@ -234,18 +235,18 @@ export class CallSession extends Lifetime {
     const text = errorToastText(error, fallback)
     logger.error(`call action failed: fallback=${fallback}, ${this.#about}, message=${text ?? ''}`, { error })
     // Once they are both in the channel, that tells the other one.
-    if (this.phase === 'outgoing') this.#end('cancel')
-    else this.#end(this.phase === 'connected' ? undefined : 'reject')
+    if (this.phase === 'outgoing') void this.#end('cancel')
+    else void this.#end(this.phase === 'connected' ? undefined : 'reject')
     if (text) AppToast.show(text)
   }
 
   /** Everything is off and gone at once; the last word goes out beside that. */
-  #end(lastSignal?: CallSignalType): void {
+  async #end(lastSignal?: CallSignalType): Promise<void> {
     logger.info(`call finish reset: ${this.#about}`)
     this.phase = 'disconnecting'
     this.close()
     if (lastSignal && this.#info)
-      this.#parts.signals.tell(CallSignalContent.of(this.#info, lastSignal, this.clock.now()))
+      await this.#parts.signals.tell(CallSignalContent.of(this.#info, lastSignal, this.clock.now()))
   }
 
   /** The caller's app writes it, for both. */

@@ -174,7 +174,7 @@ export class CallSessionManager extends Lifetime {
       },
     })
     if (!call) {
-      this.#parts.signals.tell(signal.copyWith({ type: 'busy', sentAtMillis: this.clock.now() }))
+      void this.#parts.signals.tell(signal.copyWith({ type: 'busy', sentAtMillis: this.clock.now() }))
       return
     }
     logger.info(`call receive: callId=${callId}, channel=${channelId}, mediaMode=${mediaMode}`)

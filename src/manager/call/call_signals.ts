@@ -53,9 +53,11 @@ export class CallSignals {
     }
   }
 
-  /** A last word, for whose outcome nobody waits. */
-  tell(signal: CallSignalContent): void {
-    this.send(signal).catch((error) => logger.error(`call signal ignored: type=${signal.type}`, { error }))
+  /** A last word, which never fails. */
+  async tell(signal: CallSignalContent): Promise<void> {
+    await this.send(signal).catch((error) =>
+      logger.error(`call signal ignored: type=${signal.type}`, { error }),
+    )
   }
 }
 

@@ -1,3 +1,5 @@
+import { reactive } from '../../lib_base/controller/reactive'
+
 export type MediaSessionKind = 'liveRoom' | 'call'
 
 export interface MediaSessionClaim {
@@ -11,14 +13,18 @@ export interface MediaSessionClaim {
  * and stop their own sound, and only the holder gives the claim back.
  */
 export class MediaSessionCoordinator {
-  #claim: MediaSessionClaim | undefined
+  @reactive private accessor claim: MediaSessionClaim | undefined
 
   get currentClaim(): MediaSessionClaim | undefined {
-    return this.#claim
+    return this.claim
   }
 
   get hasActiveLiveRoom(): boolean {
-    return this.#claim?.kind === 'liveRoom'
+    return this.claim?.kind === 'liveRoom'
+  }
+
+  get hasActiveCall(): boolean {
+    return this.claim?.kind === 'call'
   }
 
   canClaimCall(callId: string): boolean {
@@ -42,20 +48,20 @@ export class MediaSessionCoordinator {
   }
 
   #canClaim(claim: MediaSessionClaim): boolean {
-    return claim.scopeId !== '' && (!this.#claim || this.#holds(claim))
+    return claim.scopeId !== '' && (!this.claim || this.#holds(claim))
   }
 
   #holds({ kind, scopeId }: MediaSessionClaim): boolean {
-    return this.#claim?.kind === kind && this.#claim.scopeId === scopeId
+    return this.claim?.kind === kind && this.claim.scopeId === scopeId
   }
 
   #take(claim: MediaSessionClaim): boolean {
     if (!this.#canClaim(claim)) return false
-    this.#claim = claim
+    this.claim = claim
     return true
   }
 
   #release(claim: MediaSessionClaim): void {
-    if (this.#holds(claim)) this.#claim = undefined
+    if (this.#holds(claim)) this.claim = undefined
   }
 }

@@ -24,7 +24,7 @@ export interface SessionHooks {
   /** When another user takes over, and at logout. */
   clearImProfiles?: () => unknown
   leaveIm?: () => unknown
-  /** Before a logout, while the user can still take leave. */
+  /** At once; done when the other one knows, for which the IM session has to be there. */
   endCall?: () => unknown
   leaveRoomAudio?: () => unknown
 }
@@ -121,13 +121,14 @@ export class UserManager {
   /** Signs out on this phone. Which page comes next is the caller's. */
   async clearLogin(): Promise<void> {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
-    void attempt('user clear login ignored call failure', () => this.hooks.endCall?.())
+    const farewell = attempt('user clear login ignored call failure', () => this.hooks.endCall?.())
     this.#session = new UserSession(this)
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
     const steps = {
       'stored user': () => this.#store.erase(),
       'web cookie': clearWebCookie,
+      call: () => farewell,
       'IM session': leaveIm,
       'live room RTC release': leaveRoomAudio,
       'IM profile cache': clearImProfiles,

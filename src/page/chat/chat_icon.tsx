@@ -1,21 +1,18 @@
-import { giftPath, LineIcon } from '../common/icons/line_icon'
+import { giftPath, LineIcon, microphonePath, phonePath, videoPath } from '../common/icons/line_icon'
 
 const drawings = {
   back: 'M14.5 5.5 8 12l6.5 6.5',
   down: 'm6.5 9.5 5.5 5.5 5.5-5.5',
   forward: 'm9.5 6 6 6-6 6',
   more: 'M12 5.5h.01M12 12h.01M12 18.5h.01',
-  phone:
-    'M6.3 3.5h1.9c.7 0 1.3.5 1.5 1.2l.6 2.6c.1.6-.1 1.2-.6 1.5L8.2 9.9a12 12 0 0 0 5.9 5.9l1.1-1.5c.3-.5.9-.7 1.5-.6l2.6.6c.7.2 1.2.8 1.2 1.5v1.9a2.8 2.8 0 0 1-2.9 2.8C10.2 20.1 3.9 13.8 3.5 6.4a2.8 2.8 0 0 1 2.8-2.9z',
-  video:
-    'M5.5 6h8A2.5 2.5 0 0 1 16 8.5v7a2.5 2.5 0 0 1-2.5 2.5h-8A2.5 2.5 0 0 1 3 15.5v-7A2.5 2.5 0 0 1 5.5 6zM16 10.8l5-3v8.4l-5-3',
+  phone: phonePath,
+  video: videoPath,
   picture:
     'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5',
   gift: giftPath,
   camera:
     'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z',
-  microphone:
-    'M12 3a3.5 3.5 0 0 0-3.5 3.5v4.5a3.5 3.5 0 0 0 7 0V6.5A3.5 3.5 0 0 0 12 3zM5 11a7 7 0 0 0 14 0M12 18v3M9 21h6',
+  microphone: microphonePath,
   wave: 'M4 10v4M8 7v10M12 4v16M16 8v8M20 10.5v3',
   smile: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8 14c1 1.8 2.4 2.7 4 2.7s3-.9 4-2.7M9 9.5v.5M15 9.5v.5',
   keyboard:

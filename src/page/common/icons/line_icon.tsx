@@ -26,3 +26,10 @@ export const LineIcon = ({ path, size, dataKey }: LineIconProps) => (
 /** For a gift without a picture of its own. */
 export const giftPath =
   'M4 11h16v8.5H4ZM3 7.5h18V11H3ZM12 7.5v12M12 7.5C9 7.5 7 6.4 7 4.8S10.6 3 12 7.5c1.4-4.5 5-4.3 5-2.7s-2 2.7-5 2.7Z'
+
+export const phonePath =
+  'M6.3 3.5h1.9c.7 0 1.3.5 1.5 1.2l.6 2.6c.1.6-.1 1.2-.6 1.5L8.2 9.9a12 12 0 0 0 5.9 5.9l1.1-1.5c.3-.5.9-.7 1.5-.6l2.6.6c.7.2 1.2.8 1.2 1.5v1.9a2.8 2.8 0 0 1-2.9 2.8C10.2 20.1 3.9 13.8 3.5 6.4a2.8 2.8 0 0 1 2.8-2.9z'
+export const videoPath =
+  'M5.5 6h8A2.5 2.5 0 0 1 16 8.5v7a2.5 2.5 0 0 1-2.5 2.5h-8A2.5 2.5 0 0 1 3 15.5v-7A2.5 2.5 0 0 1 5.5 6zM16 10.8l5-3v8.4l-5-3'
+export const microphonePath =
+  'M12 3a3.5 3.5 0 0 0-3.5 3.5v4.5a3.5 3.5 0 0 0 7 0V6.5A3.5 3.5 0 0 0 12 3zM5 11a7 7 0 0 0 14 0M12 18v3M9 21h6'

@@ -1,0 +1,155 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import type * as Calls from './inside/calls'
+import type * as Chat from './inside/chat'
+import { at, onTop } from './support/find'
+import { inside, openLink } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+const on = inside<typeof Calls>('calls')
+const onChat = inside<typeof Chat>('chat')
+
+const control = (name: string) => at(`call_session_control_${name}`)
+const page = at('call_session_page')
+let ann: Resident
+let bo: Resident
+
+/** Ann in her chat with Bo, who is somewhere else. */
+beforeAll(async () => {
+  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  await openChat()
+  await prepare(bo)
+})
+
+/** From now on what its calls open is counted. */
+const prepare = (phone: Page) => on(phone, () => {})
+
+async function openChat(): Promise<void> {
+  await openLink(ann, `/chat/detail?targetUserId=${bo.userId}`)
+  await prepare(ann)
+}
+
+async function call(name: '语音通话' | '视频通话'): Promise<void> {
+  await ann.tap(at('chat_detail_shortcut_语音/视频'))
+  await ann.getByRole('dialog').getByText(name, { exact: true }).tap()
+  await bo.waitForSelector(control('answer'))
+}
+
+const lights = (phone: Page) => on(phone, (calls) => calls.lights())
+
+/** Neither has anything of a call any more. */
+async function expectFree(): Promise<void> {
+  for (const phone of [ann, bo]) {
+    await phone.waitForSelector(page, { state: 'detached' })
+    await expect.poll(() => lights(phone)).toBe(0)
+  }
+}
+
+test('two people talk, one does something else meanwhile, and their chat keeps how long it was', async () => {
+  await call('语音通话')
+  await ann.getByText('邀请已发出').waitFor()
+  await bo.tap(control('answer'))
+  await Promise.all([ann, bo].map((phone) => on(phone, ({ untilHeard }) => untilHeard())))
+  await ann.tap(control('microphone'))
+  await expect.poll(() => lights(ann)).toBe(0)
+  await expect.poll(() => on(bo, ({ listen }) => listen(800))).toBe(0)
+  await ann.tap(control('microphone'))
+  await on(bo, ({ untilHeard }) => untilHeard())
+
+  await ann.goBack()
+  await ann.waitForSelector(page, { state: 'detached' })
+  await ann.fill(at('chat_detail_input'), '边打边说')
+  await ann.getByTitle('发送', { exact: true }).tap()
+  await ann.tap(at('call_mini_overlay'))
+  await ann.tap(control('hangup'))
+  await bo.getByText('对方已挂断').waitFor()
+  await expectFree()
+  // A tap on that card calls again; who is called goes back, and so refuses.
+  await ann.getByText(/通话时长 00:\d\d/).tap()
+  await bo.waitForSelector(control('answer'))
+  await bo.goBack()
+  await ann.getByText('对方已拒绝').first().waitFor()
+  await expectFree()
+})
+
+test('two people see each other; pictures change places and cameras rest without a stop', async () => {
+  await call('视频通话')
+  await bo.tap(control('answer'))
+  const plays = (phone: Page, stage: 'primary' | 'secondary') =>
+    phone.locator(at(`call_session_${stage}_video`)).evaluate(async (video) => {
+      const { currentTime } = video as HTMLVideoElement
+      await new Promise((wait) => setTimeout(wait, 300))
+      return (video as HTMLVideoElement).currentTime > currentTime
+    })
+  for (const phone of [ann, bo])
+    for (const stage of ['primary', 'secondary'] as const)
+      await expect.poll(() => plays(phone, stage)).toBe(true)
+
+  const large = () => ann.locator(at('call_session_primary_video')).boundingBox()
+  const before = await large()
+  await ann.tap(at('call_session_secondary_stage'))
+  expect([await plays(ann, 'primary'), await plays(ann, 'secondary')]).toEqual([true, true])
+  expect(await large()).toEqual(before)
+
+  await ann.tap(control('camera'))
+  await Promise.all([
+    ann.waitForSelector(at('call_session_primary_placeholder')),
+    bo.waitForSelector(at('call_session_primary_placeholder')),
+  ])
+  expect(await lights(ann)).toBe(1)
+  await ann.tap(control('camera'))
+  await ann.tap(at('call_session_turn_camera_button'))
+  await expect.poll(() => plays(bo, 'primary')).toBe(true)
+  await bo.tap(control('hangup'))
+  await expectFree()
+})
+
+test('ten calls, some given up on the way, leave nothing behind', async () => {
+  const sizeOf = (phone: Page) =>
+    on(phone, ({ connections }) => ({
+      lines: connections.filter(({ connectionState }) => connectionState !== 'closed').length,
+      pages: document.querySelectorAll('[data-route]').length,
+      videos: document.querySelectorAll('video').length,
+    }))
+  const before = await Promise.all([sizeOf(ann), sizeOf(bo)])
+  for (let time = 0; time < 10; time++) {
+    await on(
+      ann,
+      ({ manager }, targetUserId) => void manager.startOutgoingCall({ targetUserId, mediaMode: 'video' }),
+      bo.userId,
+    )
+    // At any moment of the way in.
+    if (time % 2 === 0) await ann.waitForTimeout(time * 40)
+    else {
+      await bo.tap(control('answer'))
+      await ann.waitForSelector(control('microphone'))
+    }
+    await on(ann, ({ manager }) => manager.call?.hangUp())
+    await bo.waitForSelector(page, { state: 'detached' })
+  }
+  await expectFree()
+  await expect.poll(() => Promise.all([sizeOf(ann), sizeOf(bo)])).toEqual(before)
+})
+
+test('who reloads, closes the window or signs out leaves nobody waiting', async () => {
+  await call('视频通话')
+  await ann.reload()
+  await bo.getByText('对方已取消通话').waitFor()
+  await ann.waitForSelector(onTop('/home'))
+  await openChat()
+  await expectFree()
+
+  await call('语音通话')
+  await bo.tap(control('answer'))
+  await ann.waitForSelector(control('microphone'))
+  await bo.reload()
+  await prepare(bo)
+  await expectFree()
+
+  await call('语音通话')
+  await bo.tap(control('answer'))
+  await ann.waitForSelector(control('microphone'))
+  await onChat(ann, ({ users }) => users.clearLogin())
+  await expectFree()
+})
