@@ -1,7 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
-import { type OpenRoom, openRooms } from '../rooms/open_rooms'
+import { type OpenRoom, openRooms, showRoom } from '../rooms/open_rooms'
 import { findSkill } from '../skills/catalogue'
 import { zodiacOf } from './birthday'
 import { Companions, cheapestItem, itemPriceText, type PublishedSkill } from './companions'
@@ -90,13 +90,3 @@ function roomsOf(sandbox: Sandbox, companionIds: ReadonlySet<string>): readonly 
     .toSorted((a, b) => Number(hasCompanion(b)) - Number(hasCompanion(a)))
     .slice(0, ROOMS)
 }
-
-const showRoom = ({ id, name, tag, coverUrl, heat, people }: OpenRoom): object => ({
-  roomId: id,
-  roomName: name,
-  roomType: 'audio11Seat',
-  coverUrl,
-  memberAvatarUrls: people.map(({ avatar }) => avatar),
-  heatText: String(heat),
-  tagText: tag,
-})

@@ -25,3 +25,14 @@ export function openRooms(sandbox: Sandbox): readonly OpenRoom[] {
     })
     .sort((a, b) => b.heat - a.heat)
 }
+
+/** As lists of rooms read it. */
+export const showRoom = ({ id, name, tag, coverUrl, heat, people }: OpenRoom): object => ({
+  roomId: id,
+  roomName: name,
+  roomType: 'audio11Seat',
+  coverUrl,
+  tagText: tag,
+  heatText: String(heat),
+  memberAvatarUrls: people.map(({ avatar }) => avatar),
+})

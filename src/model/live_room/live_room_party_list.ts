@@ -9,6 +9,8 @@ import {
   readText,
   readTruth,
 } from '../../lib_base/util/record_reader'
+import type { LiveRoomEntryPreview } from './live_room_entry_preview'
+import { parseLiveRoomType } from './live_room_type'
 
 /** An open room as the list of voice rooms shows it. */
 export class LiveRoomPartyListItem extends jsonRecord({
@@ -19,7 +21,17 @@ export class LiveRoomPartyListItem extends jsonRecord({
   tagText: text().or('语音厅'),
   heatText: from((json) => readText(json.heatText, String(readInt(json.heatValue)))),
   memberAvatarUrls: texts(),
-}) {}
+}) {
+  get id(): string {
+    return this.roomId
+  }
+
+  /** What its card tells of the room. */
+  get entryPreview(): LiveRoomEntryPreview {
+    const { roomType, memberAvatarUrls: memberAvatarSources } = this
+    return { ...this, roomType: parseLiveRoomType(roomType), memberAvatarSources }
+  }
+}
 
 export interface LiveRoomPartyListPageResp {
   readonly list: readonly LiveRoomPartyListItem[]

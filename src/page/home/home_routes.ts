@@ -2,4 +2,6 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
   { name: '/home', load: async () => (await import('./home_page')).homePage },
+  { name: '/home/orders', load: async () => (await import('./orders/order_tab_page')).orderTabPage },
+  { name: '/home/rooms', load: async () => (await import('./rooms/party_queue_page')).partyQueuePage },
 ]

@@ -40,11 +40,11 @@ const ComingLater = (props: { title: string; text: string }) => (
 
 const comingLater = (title: string, text: string) => () => <ComingLater title={title} text={text} />
 
-const HomeOrderTab = ({ home }: HomeTabProps) =>
+const HomeOrderTab = ({ home, isShown }: HomeTabProps) =>
   home.showsOrderHall ? (
     <ComingLater title="接单大厅还在布置" text="大家发布的约单，会在之后的版本中来到这里。" />
   ) : (
-    <ComingLater title="约单还在布置" text="发布需求、挑选陪玩师，会在之后的版本中开放。" />
+    <EmbeddedPage name="/home/orders" args={undefined} isShown={isShown} />
   )
 
 export const orderTab = 1
@@ -61,7 +61,7 @@ export const homeTabs: readonly HomeTabItem[] = [
   {
     label: '语音房',
     ...icons('voice-selected', 'voice-unselected'),
-    view: comingLater('语音房还在布置', '正在开播的派对房，会在之后的版本中来到这里。'),
+    view: ({ isShown }) => <EmbeddedPage name="/home/rooms" args={undefined} isShown={isShown} />,
   },
   {
     label: '聊天',

@@ -3,8 +3,8 @@ import { logger } from '../../../lib_base/log/x_log'
 import { playLottie } from '../../../platform/lottie/play_lottie'
 import css from './live_room_tag.module.css'
 
-/** Marks the card of a voice room. */
-export function LiveRoomTag() {
+/** Marks the card of a voice room, with what goes on there if that is known. */
+export function LiveRoomTag({ text = '语音厅' }: { readonly text?: string }) {
   const bars = useRef<HTMLElement>(null)
   useEffect(() => {
     const onError = (error: unknown) => logger.warning(`语音房标签动画加载失败: ${error}`)
@@ -15,7 +15,7 @@ export function LiveRoomTag() {
   return (
     <span class={css.tag}>
       <i ref={bars} class={css.bars} />
-      语音厅
+      {text}
     </span>
   )
 }

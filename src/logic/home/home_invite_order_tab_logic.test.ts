@@ -1,0 +1,55 @@
+import { expect, test, vi } from 'vitest'
+import { appNavigator } from '../../lib_base/routers/navigator'
+import { settle } from '../../lib_base/testing/fake_clock'
+import { type InviteOrderStatus, InviteOrderSummaryResp } from '../../model/invite_order/invite_order_models'
+import { UserResp } from '../../model/user/user_resp'
+import { HomeInviteOrderTabLogic } from './home_invite_order_tab_logic'
+
+const order = (id: string, fields: object = {}) =>
+  InviteOrderSummaryResp.fromJson({ id, status: 'PUBLISHED', ...fields })
+
+async function open(orders: readonly InviteOrderSummaryResp[]) {
+  const fetchMyList = vi.fn(async (_statuses: readonly InviteOrderStatus[]) => orders)
+  const logic = new HomeInviteOrderTabLogic({
+    service: { fetchMyList },
+    users: { user: UserResp.fromJson({}) },
+  })
+  logic.open()
+  await settle()
+  return { logic, fetchMyList, asked: () => fetchMyList.mock.calls.map(([[status]]) => status) }
+}
+
+test('one’s own orders come first, and those of another status don’t come at all', async () => {
+  const { logic } = await open([
+    order('1'),
+    order('2', { isMine: 1 }),
+    order('3', { status: 'CANCELED' }),
+    order('4'),
+    order('5', { isMine: 'true' }),
+  ])
+  expect(logic.sections.ongoing.items.map(({ id }) => id).join('')).toBe('2514')
+})
+
+test('completed orders are loaded once they are looked at, and again after an order’s page', async () => {
+  const { logic, fetchMyList, asked } = await open([])
+  let close = () => {}
+  vi.spyOn(appNavigator, 'push').mockImplementation(
+    () =>
+      new Promise((done) => {
+        close = () => done(undefined)
+      }),
+  )
+  const visit = async () => {
+    const visited = logic.openDetail(order('1'))
+    close()
+    await visited
+  }
+  await visit()
+  fetchMyList.mockRejectedValueOnce(new Error('忙'))
+  for (const section of ['completed', 'ongoing', 'completed'] as const) logic.show(section)
+  await settle()
+  expect(logic.sections.completed.viewStateError?.message).toBe('忙')
+  expect(asked()).toEqual(['published', 'published', 'completed'])
+  await visit()
+  expect(asked().slice(3)).toEqual(['published', 'completed'])
+})

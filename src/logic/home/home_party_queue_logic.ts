@@ -1,0 +1,45 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { PagedList } from '../../lib_base/controller/paged_list'
+import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
+import type { LiveRoomPartyListItem } from '../../model/live_room/live_room_party_list'
+import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
+
+/** So many rooms come at once. */
+const firstPage = 20
+
+/** The voice-room tab: the rooms that are open now. */
+export class HomePartyQueueLogic extends BaseLogic {
+  readonly rooms: PagedList<LiveRoomPartyListItem>
+
+  constructor(gateway: Pick<LiveRoomApiGateway, 'fetchPartyRoomPage'> = new LiveRoomApiGateway()) {
+    super({ viewState: 'idle' })
+    this.rooms = new PagedList(
+      this,
+      async (wanted = 1) => {
+        const { list, page, noMore } = await gateway.fetchPartyRoomPage(wanted)
+        return { items: list, next: noMore ? undefined : page + 1 }
+      },
+      {
+        name: '首页派对列表',
+        idOf: ({ roomId }) => roomId,
+        fallback: {
+          first: '派对列表加载失败',
+          refresh: '派对列表刷新失败',
+          more: '加载更多失败，请稍后重试',
+        },
+      },
+    )
+  }
+
+  protected override onInit(): void {
+    super.onInit()
+    void this.rooms.load()
+  }
+
+  /** People come and go. Who reads further down isn't disturbed. */
+  lookAgain = (): void => {
+    if (this.rooms.items.length <= firstPage) void this.rooms.refresh()
+  }
+
+  openRoom = (room: LiveRoomPartyListItem): Promise<void> => enterLiveRoom(room.entryPreview)
+}

@@ -1,0 +1,98 @@
+import type { ComponentChild } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
+import { definePage } from '../../../lib_base/routers/page_entry'
+import type { Route } from '../../../lib_base/routers/route'
+import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
+import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import {
+  StateBusyWidget,
+  StateEmptyWidget,
+  StateErrorWidget,
+} from '../../../lib_base/widgets/state/view_state_widget'
+import { HomePartyQueueLogic } from '../../../logic/home/home_party_queue_logic'
+import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
+import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
+import css from './party_queue_page.module.css'
+import { PartyQueueRoomCard } from './party_queue_room_card'
+
+export const partyQueuePage = definePage({
+  create: () => new HomePartyQueueLogic(),
+  view: PartyQueuePage,
+})
+
+interface PartyQueuePageProps {
+  readonly logic: HomePartyQueueLogic
+  readonly route: Route
+}
+
+function PartyQueuePage({ logic, route }: PartyQueuePageProps) {
+  const { rooms } = logic
+  const scroller = useRef<HTMLElement | null>(null)
+  const { isVisible } = route
+  useLayoutEffect(() => {
+    if (isVisible) logic.lookAgain()
+  }, [isVisible])
+  const reload = () => void rooms.load()
+  return (
+    <main class={css.page}>
+      {getPageStateView(
+        rooms,
+        () => (
+          <CommonEasyRefresh
+            controller={rooms.refreshController}
+            onRefresh={rooms.refresh}
+            onLoad={rooms.loadMore}
+            loadFailedText={rooms.errorMessage}
+            headerColor="#18d35c"
+            scrollerRef={(element) => {
+              scroller.current = element
+            }}
+            dataKey="party_queue_easy_refresh"
+          >
+            <div class={css.list} data-key="party_queue_list">
+              <Header />
+              <VirtualMasonry
+                items={rooms.items}
+                columns={1}
+                rowGap={15}
+                columnGap={0}
+                scroller={() => scroller.current}
+                estimateHeight={() => 101}
+                render={(room) => <PartyQueueRoomCard room={room} onTap={() => void logic.openRoom(room)} />}
+              />
+            </div>
+          </CommonEasyRefresh>
+        ),
+        {
+          busyWidget: place('busy', <StateBusyWidget />),
+          emptyWidget: place('empty', <StateEmptyWidget message="暂无开播中的语音房" onPressed={reload} />),
+          errorWidget: place(
+            'error',
+            <StateErrorWidget
+              message={rooms.viewStateError?.message}
+              actionLabel="重试"
+              onPressed={reload}
+            />,
+          ),
+        },
+      )}
+    </main>
+  )
+}
+
+const Header = () => (
+  <div class={css.header}>
+    <CommonPrimaryTabHeader
+      text="派对"
+      textKey="party_queue_title"
+      indicatorKey="party_queue_title_indicator"
+    />
+  </div>
+)
+
+const place = (state: string, view: ComponentChild) => (
+  <div class={css.state} data-key={`party_queue_${state}_state`}>
+    <Header />
+    <div class={css.middle}>{view}</div>
+  </div>
+)
