@@ -20,13 +20,11 @@ const notice = (extra: object) =>
   messageStream.emit({ messageType: 'text', text: '', extra: JSON.stringify(extra) } as ImMessage)
 
 let answers: ((detail: object) => void)[] = []
-const orders = new AppOrderCenterApiService(
-  new ApiClient(
-    new FakeHttp()
-      .on('GET /api/v1/service-orders/7', () => new Promise((done) => answers.push(done)))
-      .on('POST /api/v1/service-orders/7/accept', () => ({ displayStatus: '服务中' })),
-  ),
-)
+const answer = () => new Promise((done) => answers.push(done))
+const http = new FakeHttp()
+  .on('GET /api/v1/service-orders/7', answer)
+  .on('POST /api/v1/service-orders/7/accept', answer)
+const orders = new AppOrderCenterApiService(new ApiClient(http))
 const open = () => {
   const page = new Page()
   followOrders(page, ({ orderId, detail }) => page.seen.push(`${orderId} ${detail.displayStatus}`), orders)
@@ -67,13 +65,22 @@ test('a notice with a button tells of its order, too', async () => {
   page.close()
 })
 
-test('what was read before somebody acted is no news when it comes after that', async () => {
+test('what is done counts more than what was read meanwhile, which is read again', async () => {
   const page = open()
+  const accepting = orders.accept('7')
+  notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })
   notice({ bizType: 'ORDER_STATUS', serviceOrderId: '7' })
   await settle()
-  await orders.accept('7')
-  answers[0]?.({ displayStatus: '待接单' })
+  const [accept, early, late] = answers
+  early?.({ displayStatus: '待接单' })
   await settle()
-  expect(page.seen).toEqual(['7 服务中'])
+  accept?.({ displayStatus: '服务中' })
+  await accepting
+  late?.({ displayStatus: '待接单' })
+  await settle()
+  expect(page.seen).toEqual(['7 待接单', '7 服务中'])
+  answers[3]?.({ displayStatus: '待确认完成' })
+  await settle()
+  expect(page.seen.at(-1)).toBe('7 待确认完成')
   page.close()
 })

@@ -137,7 +137,7 @@ export class AppOrderCenterApiService {
     data?: object,
   ): Promise<OrderDetailResp> {
     const id = required(orderId, missingOrder)
-    return orderNews.follow(id, () =>
+    const ask = () =>
       answerOf(this.api, {
         name,
         method,
@@ -146,8 +146,8 @@ export class AppOrderCenterApiService {
         data,
         parser: asRecord(OrderDetailResp),
         fallback: '订单操作失败',
-      }),
-    )
+      })
+    return method === 'get' ? orderNews.read(id, ask) : orderNews.change(id, ask)
   }
 }
 

@@ -8,19 +8,27 @@ export interface OrderNews {
 
 /**
  * Each order that the back end tells of, whoever in the app asked: what is done on one page shows on those below it.
- * An answer that a newer one has overtaken is no news.
  */
 class OrderNewsStream extends EventStream<OrderNews> {
   #asked = 0
+  /** The number of the last question before each order's newest answer. */
   readonly #told = new Map<string, number>()
 
-  async follow(orderId: string, ask: () => Promise<OrderDetailResp>): Promise<OrderDetailResp> {
+  /** What was read while somebody changed the order may be from before that, so it is read again. */
+  async read(orderId: string, ask: () => Promise<OrderDetailResp>): Promise<OrderDetailResp> {
     const number = ++this.#asked
     const detail = await ask()
-    if (number > (this.#told.get(orderId) ?? 0)) {
-      this.#told.set(orderId, number)
-      this.emit({ orderId, detail })
-    }
+    if (number <= (this.#told.get(orderId) ?? 0)) return this.read(orderId, ask)
+    return this.#tell(orderId, detail, number)
+  }
+
+  async change(orderId: string, ask: () => Promise<OrderDetailResp>): Promise<OrderDetailResp> {
+    return this.#tell(orderId, await ask(), this.#asked)
+  }
+
+  #tell(orderId: string, detail: OrderDetailResp, number: number): OrderDetailResp {
+    this.#told.set(orderId, number)
+    this.emit({ orderId, detail })
     return detail
   }
 }
