@@ -1,7 +1,8 @@
 import { Accounts } from '../accounts/accounts'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
-import { type OpenRoom, openRooms, showRoom } from '../rooms/open_rooms'
+import { openRooms } from '../rooms/open_rooms'
+import { type RoomCard, showRoom } from '../rooms/room_card'
 import { findSkill } from '../skills/catalogue'
 import { zodiacOf } from './birthday'
 import { Companions, cheapestItem, itemPriceText, type PublishedSkill } from './companions'
@@ -84,8 +85,8 @@ function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: Pub
 }
 
 /** Those in which somebody sits who offers the skill, then the liveliest. */
-function roomsOf(sandbox: Sandbox, companionIds: ReadonlySet<string>): readonly OpenRoom[] {
-  const hasCompanion = ({ people }: OpenRoom) => people.some(({ userId }) => companionIds.has(userId))
+function roomsOf(sandbox: Sandbox, companionIds: ReadonlySet<string>): readonly RoomCard[] {
+  const hasCompanion = ({ people }: RoomCard) => people.some(({ userId }) => companionIds.has(userId))
   return openRooms(sandbox)
     .toSorted((a, b) => Number(hasCompanion(b)) - Number(hasCompanion(a)))
     .slice(0, ROOMS)

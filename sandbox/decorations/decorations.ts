@@ -43,8 +43,8 @@ export class Decorations {
     const accounts = sandbox.service(Accounts)
     if (this.#possessions.isNew) for (const gift of wardrobes(residentIds(accounts))) this.#keep(gift)
     accounts.describe((userId) => ({
-      avatarFrameSnapshot: this.#snapshot(userId, 'AVATAR_FRAME'),
-      chatBubbleSnapshot: this.#snapshot(userId, 'CHAT_BUBBLE'),
+      avatarFrameSnapshot: this.wornLook(userId, 'AVATAR_FRAME'),
+      chatBubbleSnapshot: this.wornLook(userId, 'CHAT_BUBBLE'),
     }))
   }
 
@@ -111,16 +111,17 @@ export class Decorations {
     }
   }
 
-  #keep(possession: Possession): void {
-    this.#possessions.set(keyOf(possession.userId, possession.itemId), possession)
-  }
-
-  #snapshot(userId: string, type: DecorationType): object | null {
+  /** As others see it; null for who wears nothing of the kind. */
+  wornLook(userId: string, type: DecorationType): object | null {
     const worn = this.worn(userId, type)
     const item = decorations.find(({ id }) => id === worn?.itemId)
     if (!worn || !item) return null
     const expireAt = worn.endsAt === null ? '' : localTime(worn.endsAt)
     return { itemId: item.id, name: item.name, ...item.look, expireAt }
+  }
+
+  #keep(possession: Possession): void {
+    this.#possessions.set(keyOf(possession.userId, possession.itemId), possession)
   }
 }
 

@@ -41,12 +41,14 @@ export class Gifts {
   readonly #sandbox: Sandbox
   readonly #records: Table<GiftRecord>
   readonly #sentBy
+  readonly #givenAt
   readonly #walls: Table<GiftWall>
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#records = sandbox.world.table('gifts')
     this.#sentBy = this.#records.index(({ senderId }) => senderId)
+    this.#givenAt = this.#records.index(({ sourceId }) => sourceId)
     this.#walls = sandbox.world.table('gift_walls')
     if (this.#walls.isNew) settleWalls(residentIds(sandbox.service(Accounts)), this.#walls)
   }
@@ -73,6 +75,11 @@ export class Gifts {
       if (createTime > since) sums.set(senderId, (sums.get(senderId) ?? 0) + totalCostDiamond)
     }
     return [...sums].sort(([, a], [, b]) => b - a)[0]?.[0]
+  }
+
+  /** What people gave each other in a voice room. */
+  givenIn(roomId: string): readonly GiftRecord[] {
+    return this.#givenAt(roomId).filter(({ giftScene }) => giftScene === 'VOICE_ROOM')
   }
 
   get #limits() {

@@ -1,8 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import { Companions, firstOrderText, priceText } from '../companions/companions'
-import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
-import { openRooms, showRoom } from '../rooms/open_rooms'
 import { findSkill } from '../skills/catalogue'
 import { addConfessionWall } from './confession_wall'
 import { HotFeed } from './hot_feed'
@@ -20,11 +18,6 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', '/api/v1/home/hot-feed', ({ userId, query }) => {
     const size = Math.min(50, Math.max(1, Math.trunc(Number(query.pageSize)) || 10))
     return feed.page(userId, query.cursor ?? '', size)
-  })
-
-  api.user('GET', '/api/v1/live-rooms', ({ query }) => {
-    const { items, hasMore, ...page } = numberedPage(openRooms(sandbox), query.page, query.pageSize)
-    return { ...page, noMore: !hasMore, list: items.map(showRoom) }
   })
 
   /** The best of those who are online take turns. */

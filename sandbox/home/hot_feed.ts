@@ -4,7 +4,7 @@ import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Posts } from '../posts/posts'
-import { Rooms } from '../rooms/rooms'
+import { openRooms } from '../rooms/open_rooms'
 import { findSkill, groupOf } from '../skills/catalogue'
 import { promotions } from './promotions'
 
@@ -55,10 +55,7 @@ export class HotFeed {
         .service(Posts)
         .all()
         .map(({ id }) => `DYNAMIC:${id}`),
-      this.#sandbox
-        .service(Rooms)
-        .all()
-        .map(({ id }) => `VOICE_ROOM:${id}`),
+      openRooms(this.#sandbox).map(({ id }) => `VOICE_ROOM:${id}`),
     ]
     const entries = kinds
       .flatMap((kind) => kind.map((entry, at) => ({ entry, place: (at + 0.5) / kind.length })))
@@ -123,14 +120,14 @@ export class HotFeed {
   }
 
   #room(id: string): object | undefined {
-    const room = this.#sandbox.service(Rooms).find(id)
+    const room = openRooms(this.#sandbox).find((each) => each.id === id)
     return (
       room && {
         roomId: room.id,
         roomType: 'audio11Seat',
         coverUrl: room.coverUrl,
         title: room.name,
-        speakerAvatars: room.seats.flatMap((userId) => this.#author(userId)?.avatarUrl ?? []),
+        speakerAvatars: room.people.map(({ avatar }) => avatar),
       }
     )
   }

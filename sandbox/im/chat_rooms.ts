@@ -7,6 +7,8 @@ type Entries = Readonly<Record<string, string>>
 export class ChatRooms {
   readonly #rooms: Table<Entries>
   readonly #members = new Map<string, Set<string>>()
+  /** Set by whoever runs the rooms behind the chatrooms: who may hear what is said there. */
+  admits: (roomId: string, userId: string) => boolean = () => true
 
   constructor(sandbox: Sandbox) {
     this.#rooms = sandbox.world.table('im_chat_rooms')
@@ -23,6 +25,10 @@ export class ChatRooms {
 
   exists(roomId: string): boolean {
     return this.#rooms.has(roomId)
+  }
+
+  isOpenTo(roomId: string, userId: string): boolean {
+    return this.exists(roomId) && this.admits(roomId, userId)
   }
 
   members(roomId: string): ReadonlySet<string> {

@@ -92,7 +92,7 @@ export class Connection implements Device, SocketListener {
         conversations.mark(this.#userId, peer, readMarks((frame.marks ?? {}) as Frame, this.#im.time))
         return { code: 0 }
       case 'join':
-        if (!rooms.exists(roomId)) return { code: 404 }
+        if (!rooms.isOpenTo(roomId, this.#userId)) return { code: 404 }
         rooms.join(roomId, this.#userId)
         return { code: 0 }
       case 'leave':

@@ -1,33 +1,49 @@
+import { randomUUID } from 'node:crypto'
 import { Accounts } from '../accounts/accounts'
-import { people } from '../accounts/people'
-import { Dice } from '../core/dice'
+import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { sampleRooms } from './sample_rooms'
+import { ImService } from '../im/im_service'
+import { RtcChannels } from '../rtc/rtc_channels'
+import { memberOf, type Room } from './room'
+import { RoomView } from './room_view'
+import { settleRooms } from './settle_rooms'
 
-export interface Room {
-  readonly id: string
-  readonly ownerUserId: string
-  readonly name: string
-  /** What goes on in it, in a word. */
-  readonly tag: string
-  readonly themeId: string
-  readonly coverUrl: string
-  readonly announcement: string
-  /** Who sits where: the host on the first seat, ten more beside; '' where nobody sits. */
-  readonly seats: readonly string[]
-  readonly heat: number
+export interface RoomEvent {
+  readonly type: string
+  /** The line that everybody reads. */
+  readonly message?: string
+  /** The part of the line that stands out: mostly a name. */
+  readonly highlightText?: string
+  readonly actorUserId?: string
+  readonly targetUserId?: string
+  readonly applyId?: string
+  readonly payload?: object
 }
 
-const SEATS = 11
-
-/** The voice rooms that are open. */
+/** The voice rooms, and the one way to change them. */
 export class Rooms {
+  /** For tests: the phones hear of a change's outcome before they hear what happened. Nothing promises an order. */
+  tellsEntriesFirst = false
   readonly #rooms: Table<Room>
+  readonly #roomsOf
+  readonly #sandbox: Sandbox
+  readonly #im: ImService
+  readonly #rtc: RtcChannels
+  readonly #view: RoomView
 
   constructor(sandbox: Sandbox) {
-    this.#rooms = sandbox.world.table('rooms')
-    if (this.#rooms.isNew) settle(this.#rooms, sandbox.service(Accounts))
+    this.#sandbox = sandbox
+    this.#im = sandbox.service(ImService)
+    this.#rtc = sandbox.service(RtcChannels)
+    this.#view = sandbox.service(RoomView)
+    this.#rooms = sandbox.world.table('voice_rooms')
+    this.#roomsOf = this.#rooms.index(({ members }) => members.map(({ userId }) => userId))
+    if (this.#rooms.isNew) settleRooms(sandbox.service(Accounts), (room) => this.add(room))
+    this.#im.rooms.admits = (roomId, userId) => {
+      const room = this.find(roomId)
+      return !room || memberOf(room, userId) !== undefined
+    }
   }
 
   all(): readonly Room[] {
@@ -37,22 +53,91 @@ export class Rooms {
   find(id: string): Room | undefined {
     return this.#rooms.get(id)
   }
-}
 
-/** Everybody is in one room at most. */
-function settle(rooms: Table<Room>, accounts: Accounts): void {
-  const dice = new Dice(23)
-  const guests = dice
-    .shuffle(people)
-    .flatMap(({ mobile = '' }) => accounts.findBy('mobile', mobile)?.userId ?? [])
-  const hosts = guests.splice(0, sampleRooms.length)
-  for (const [at, [name, tag, themeId, , announcement]] of sampleRooms.entries()) {
-    const host = hosts[at] ?? ''
-    const others = guests.splice(0, dice.roll(1, 2))
-    const seats = [host, ...others, ...Array<string>(SEATS).fill('')].slice(0, SEATS)
-    const coverUrl = `/media/rooms/${at + 1}.webp`
-    const id = String(800_001 + at)
-    const heat = Math.round((dice.roll(200, 1300) / 10) ** 2)
-    rooms.set(id, { id, ownerUserId: host, name, tag, themeId, coverUrl, announcement, seats, heat })
+  /** Those that somebody is in: one at most, but for a moment. */
+  roomsOf(userId: string): readonly Room[] {
+    return this.#roomsOf(userId)
+  }
+
+  add(fields: Omit<Room, 'id'>): Room {
+    const id = String(800_000 + this.#rooms.nextNumber())
+    const room = { ...fields, id }
+    this.#rooms.set(id, room)
+    if (room.isOpen) this.#openChatRoom(room)
+    return room
+  }
+
+  /** An open room, for somebody who is in it. */
+  entered(id: string, userId: string): Room {
+    const room = this.#rooms.get(id)
+    if (!room) throw new ApiError(404, '房间不存在')
+    if (!room.isOpen) throw new ApiError(403, '房间已关播')
+    if (!memberOf(room, userId)) throw new ApiError(403, '你不在房间内，请重新进入')
+    return room
+  }
+
+  /**
+   * Changes a room. Its revision rises; everybody in it hears what has happened, and then how the room is now; and
+   * whoever has lost the seat, the right to speak or the room isn't heard any more.
+   */
+  change(id: string, changes: Partial<Omit<Room, 'id' | 'revision'>>, event?: RoomEvent) {
+    const before = this.#rooms.get(id)
+    if (!before) throw new ApiError(404, '房间不存在')
+    if (changes.isOpen && !before.isOpen) this.#openChatRoom({ ...before, ...changes })
+    const room = this.#rooms.update(id, { ...changes, revision: before.revision + 1 })
+    const writeEntries = () => this.#im.writeRoomEntries(id, this.#view.entries(room, changes))
+    if (this.tellsEntriesFirst) writeEntries()
+    const told = event && this.tell(room, event)
+    if (!this.tellsEntriesFirst) writeEntries()
+    this.#silence(before, room)
+    if (!room.isOpen) this.#im.rooms.close(id)
+    return { room, event: told }
+  }
+
+  /** What everybody in the room should hear, although it changes nothing there. */
+  tell(room: Room, { message = '', highlightText = '', payload, ...event }: RoomEvent): object {
+    const told = {
+      eventId: randomUUID(),
+      ...event,
+      message,
+      chatroomId: room.id,
+      sessionId: room.sessionId,
+      sessionRevision: room.revision,
+      createdAtMillis: this.#sandbox.now(),
+      payload: { highlightText, ...payload },
+    }
+    this.#im.sendRoomEvent(room.id, told)
+    return told
+  }
+
+  /** All of a banner's room hear when there is another one to show. */
+  tellBannerVersion(version: string): void {
+    for (const { id, isOpen } of this.all()) {
+      if (isOpen) this.#im.writeRoomEntries(id, { 'vt-live-room-floating-banner-version': version })
+    }
+  }
+
+  #openChatRoom(room: Room): void {
+    this.#im.rooms.open(room.id)
+    this.#im.writeRoomEntries(room.id, this.#view.entries(room))
+  }
+
+  #silence(before: Room, after: Room): void {
+    const channel = this.#view.channelOf(after)
+    const isMuted = (room: Room, userId: string) =>
+      room.seats.some((seat) => seat.userId === userId && seat.isMuted)
+    for (const { userId } of before.members) {
+      if (!memberOf(after, userId)) {
+        this.#rtc.remove(channel, userId)
+        this.#sandbox.world.afterCommit(() => this.#im.rooms.leave(after.id, userId))
+      }
+    }
+    for (const { userId } of before.seats) {
+      if (userId === '') continue
+      if (!after.seats.some((seat) => seat.userId === userId)) this.#rtc.endPublishing(channel, userId)
+      if (isMuted(before, userId) !== isMuted(after, userId)) {
+        this.#rtc.setMuted(channel, userId, isMuted(after, userId))
+      }
+    }
   }
 }

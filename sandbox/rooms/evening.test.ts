@@ -1,0 +1,225 @@
+import { afterEach, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { RoomPhone } from '../../tests/support/room_phone'
+import { Decorations } from '../decorations/decorations'
+import { RtcChannels } from '../rtc/rtc_channels'
+import { Diamonds } from '../wallet/diamonds'
+import { Income } from '../wallet/income'
+import { Rooms } from './rooms'
+import { Seats } from './seats'
+import { Stays } from './stays'
+
+let now = Date.now()
+const backEnd = useBackEnd({ now: () => now })
+const phones: RoomPhone[] = []
+afterEach(() => {
+  for (const phone of phones.splice(0)) phone.close()
+})
+
+async function people<const Names extends readonly string[]>(...names: Names) {
+  const opened = await Promise.all(names.map((name) => RoomPhone.open(backEnd, name)))
+  phones.push(...opened)
+  return opened as { [At in keyof Names]: RoomPhone }
+}
+
+const draft = { coverUrl: '/media/rooms/1.webp', name: '周五夜谈', themeId: 'night' }
+const typesOf = (phone: RoomPhone) => phone.events.map(({ type }) => type)
+
+/** An open room with its owner in it. */
+async function openRoom(owner: RoomPhone): Promise<string> {
+  const { id } = await owner.api.createMyRoom(draft)
+  now += 6_000
+  expect((await owner.api.fetchMyRoom())?.reviewStatus).toBe('approved')
+  const { chatroomId } = await owner.api.openRoom(id)
+  await owner.listen(chatroomId)
+  return id
+}
+
+test.each([
+  ['events first', false],
+  ['entries first', true],
+])('an evening in a room, %s', async (_, tellsEntriesFirst) => {
+  const { sandbox } = backEnd
+  sandbox.service(Rooms).tellsEntriesFirst = tellsEntriesFirst
+  const [host, singer, troll] = await people('房主阿远', '小北', '路人')
+  const roomId = await openRoom(host)
+
+  // They come, and everybody hears of it, also who comes.
+  const entered = await singer.enter(roomId)
+  expect([entered.selfRole, entered.selfSeatIndex]).toEqual(['audience', undefined])
+  await troll.enter(roomId)
+  const greetings = ['欢迎 小北 进入房间', '欢迎 路人 进入房间']
+  const heard = () => singer.events.map(({ message }) => message)
+  await expect.poll(heard).toEqual(expect.arrayContaining(greetings))
+  expect(host.room?.members.map(({ nickname }) => nickname)).toEqual(['路人', '小北', '房主阿远'])
+
+  // The host sits down, and lets somebody up.
+  const seated = await host.api.upSeat(roomId, { seatIndex: 0 })
+  expect(seated).toMatchObject({
+    selfRole: 'host',
+    selfSeatIndex: 0,
+    rtcGrant: { publishAudioAllowed: true },
+  })
+  const applied = await singer.api.applyMic(roomId, { expectedSeatIndex: 3 })
+  expect([applied.selfMicApplyStatus, applied.replacesMicApplicants]).toEqual(['PENDING', false])
+  await expect.poll(() => host.room?.seatRequests.length).toBe(1)
+  const [applicant] = (await host.look(roomId)).pendingMicApplicants
+  expect(applicant).toMatchObject({ userId: singer.userId, requestedSeatIndex: 3 })
+  const approval = { applicantUserId: singer.userId, applyId: applicant?.applyId }
+  await expect(host.api.approveMicApply(roomId, { ...approval, seatIndex: 0 })).rejects.toThrow(
+    '麦位已被占用',
+  )
+  const approved = await host.api.approveMicApply(roomId, approval)
+  expect([approved.selfRole, approved.pendingMicApplicants]).toEqual(['host', []])
+  await expect.poll(() => singer.events.at(-1)?.type).toBe('approveApply')
+  expect(singer.events.at(-1)).toMatchObject({ targetUserId: singer.userId, rtcGrantRequired: true })
+  expect(await singer.look(roomId)).toMatchObject({ selfRole: 'speaker', selfSeatIndex: 3 })
+  expect((await singer.api.fetchRtcToken(roomId)).publishAudioAllowed).toBe(true)
+  expect((await troll.api.fetchRtcToken(roomId)).publishAudioAllowed).toBe(false)
+
+  // Words and gifts reach everybody.
+  const said = await singer.api.sendMessage(roomId, ' 大家晚上好 ')
+  await expect.poll(() => host.events.at(-1)?.eventId).toBe(said.eventId)
+  expect(host.events.at(-1)).toMatchObject({
+    publicMessageContent: '大家晚上好',
+    publicMessageSenderNickname: '小北',
+  })
+  sandbox.service(Diamonds).add(host.userId, 100)
+  const gift = {
+    clientRequestId: 'g',
+    giftId: 'rose',
+    quantity: 2,
+    receiverUserIds: [host.userId, singer.userId],
+  }
+  const sent = await host.api.sendGift(roomId, gift)
+  expect(sent).toMatchObject({ success: true, remainingDiamonds: 62 })
+  expect((await host.api.sendGift(roomId, gift)).recordIds).toEqual(sent.recordIds)
+  expect(sandbox.service(Diamonds).balance(host.userId)).toBe(62)
+  expect(sandbox.service(Income).balance(singer.userId)).toBeGreaterThan(0)
+  await expect.poll(() => singer.events.at(-1)?.message).toBe('房主阿远 送给 小北 玫瑰 ×2')
+  expect(singer.events.at(-1)?.giftRecordIds).toEqual(sent.recordIds)
+  expect(host.room?.seats[3]).toMatchObject({ nickname: '小北', heatText: '38' })
+  const { items } = await troll.api.fetchRankings(roomId, 'charm', 'daily')
+  expect(items).toMatchObject([{ userId: singer.userId, score: 38, rank: 1 }])
+
+  // Who spoils it is silenced, and goes.
+  await expect(troll.api.kickUser(roomId, { targetUserId: singer.userId })).rejects.toThrow('权限不足')
+  await host.api.muteSeat(roomId, { seatIndex: 3, userId: singer.userId })
+  await expect.poll(() => singer.room?.seats[3]?.status).toBe('muted')
+  await host.api.blacklistUser(roomId, { targetUserId: troll.userId })
+  await expect.poll(() => troll.events.at(-1)).toMatchObject({ type: 'banUser', targetUserId: troll.userId })
+  await expect(troll.enter(roomId)).rejects.toThrow('限制进入')
+
+  // The evening ends for everybody.
+  await host.api.closeMyRoom(roomId)
+  await expect.poll(() => singer.events.at(-1)?.type).toBe('closeRoom')
+  await expect(singer.enter(roomId)).rejects.toThrow('房间已关播')
+  expect(troll.events.at(-1)?.type).toBe('banUser')
+  expect(sandbox.service(RtcChannels).uidsIn(entered.agoraChannelId)).toEqual([])
+  const revisions = singer.events.map(({ sessionRevision = 0 }) => sessionRevision)
+  expect(revisions).toEqual(revisions.toSorted((a, b) => a - b))
+})
+
+test('a heartbeat tells a phone what it has missed, and a silent one loses its place', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  const { sessionId, sessionRevision } = await guest.enter(roomId)
+  const beat = (revision: string, session = sessionId) =>
+    guest.api.heartbeat(roomId, { sessionId: session, sessionRevision: revision })
+  expect(await beat(sessionRevision)).toMatchObject({ requiresSnapshotRefresh: false, requiresLeave: false })
+  expect(await beat(`${sessionRevision}_local_5`)).toMatchObject({ requiresSnapshotRefresh: true })
+  await host.api.upSeat(roomId, { seatIndex: 0 })
+  expect(await beat(sessionRevision)).toMatchObject({ requiresSnapshotRefresh: true })
+  expect(await beat(sessionRevision, 'yesterday')).toMatchObject({ requiresLeave: true })
+  await host.api.kickUser(roomId, { targetUserId: guest.userId })
+  expect(await beat(sessionRevision)).toMatchObject({ requiresLeave: true, terminationReason: 'KICKED' })
+
+  await guest.enter(roomId)
+  const stays = backEnd.sandbox.service(Stays)
+  stays.dropSilent(60)
+  expect(await beat(sessionRevision)).toMatchObject({ requiresLeave: false })
+  stays.dropSilent(60)
+  expect(host.room?.members).toHaveLength(2)
+  await host.api.heartbeat(roomId, { sessionId, sessionRevision })
+  stays.dropSilent(60)
+  await expect.poll(() => host.room?.members).toHaveLength(1)
+  expect(await beat(sessionRevision)).toMatchObject({ terminationReason: 'HEARTBEAT_KICK' })
+  await host.api.closeMyRoom(roomId)
+  expect(await beat(sessionRevision)).toMatchObject({ requiresLeave: true, roomStatus: 'CLOSED' })
+})
+
+test('an application ends by itself, by the one who asks or by the one who decides', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  await guest.enter(roomId)
+  await guest.api.applyMic(roomId, {})
+  await expect(guest.api.applyMic(roomId, {})).rejects.toThrow('你已申请上麦')
+  expect((await guest.api.cancelMicApply(roomId, {})).selfMicApplyStatus).toBe('CANCELED')
+  await guest.api.applyMic(roomId, {})
+  await host.api.rejectMicApply(roomId, { applicantUserId: guest.userId, remark: '下一轮再来' })
+  expect(await guest.look(roomId)).toMatchObject({
+    selfMicApplyStatus: 'REJECTED',
+    selfMicApplyReason: '下一轮再来',
+  })
+  await guest.api.applyMic(roomId, {})
+  const seats = backEnd.sandbox.service(Seats)
+  seats.expiryDelayMs = 60_000
+  now += 2 * 60_000
+  seats.endLateApplications()
+  expect((await host.look(roomId)).pendingMicApplicants).toHaveLength(1)
+  seats.expiryDelayMs = 0
+  seats.endLateApplications()
+  await expect.poll(() => typesOf(guest).at(-1)).toBe('applyTimeout')
+  await expect(host.api.approveMicApply(roomId, { applicantUserId: guest.userId })).rejects.toThrow(
+    '申请已失效',
+  )
+})
+
+test('who wears something comes in with it', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  backEnd.sandbox.service(Diamonds).add(guest.userId, 1_000)
+  const decorations = backEnd.sandbox.service(Decorations)
+  for (const itemId of ['banner-rose', 'mount-car'])
+    decorations.buy(guest.userId, { itemId, optionId: 'week', clientRequestId: itemId })
+  await guest.enter(roomId)
+  const own = () => guest.events.find(({ actorUserId }) => actorUserId === guest.userId)?.effectBundle
+  await expect.poll(own).toMatchObject({
+    entryBannerResource: { format: 'svga' },
+    entryBannerTextColor: '#FFF3F7',
+    mountResource: { isValid: true },
+  })
+})
+
+test('a seat outlasts a reload but no other room, and each command means who sits there now', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  await host.api.upSeat(roomId, { seatIndex: 0 })
+  await guest.enter(roomId)
+  await guest.api.applyMic(roomId, {})
+  await host.api.approveMicApply(roomId, { applicantUserId: guest.userId })
+  expect((await guest.enter(roomId)).selfSeatIndex).toBe(1)
+  const moved = { seatIndex: 1, userId: 'somebody-else' }
+  await expect(host.api.downSeat(roomId, moved)).rejects.toThrow('该用户已不在麦上')
+
+  const [other] = (await guest.api.fetchPartyRoomPage(1)).list
+  expect((await guest.enter(other?.roomId ?? '')).selfSeatIndex).toBeUndefined()
+  await expect.poll(() => host.room?.seats[1]?.status).toBe('idle')
+  expect((await guest.look(roomId)).room.switchPanelData.recentRooms.map((room) => room.roomId)).toEqual([
+    other?.roomId,
+    roomId,
+  ])
+})
+
+test.each([
+  ['无违规电台', 'rejected'],
+  ['安静电台', 'approved'],
+])('a room named %s is %s', async (name, outcome) => {
+  const [owner] = await people('房主')
+  expect(await owner.api.fetchMyRoom()).toBeUndefined()
+  const { id, reviewStatus } = await owner.api.createMyRoom({ ...draft, name })
+  expect(reviewStatus).toBe('pendingReview')
+  await expect(owner.api.openRoom(id)).rejects.toThrow('审核通过后才可开播')
+  now += 6_000
+  expect((await owner.api.fetchMyRoom())?.reviewStatus).toBe(outcome)
+})

@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto'
+import { readRawText, readText } from '../../src/lib_base/util/record_reader'
+import { Accounts } from '../accounts/accounts'
+import { ApiError, type Session } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { isForbidden } from './forbidden_words'
+import { emptySeats, type Room, type RoomProfile } from './room'
+import { cardOf, showRoom } from './room_card'
+import { Rooms } from './rooms'
+import { roomThemes } from './sample_rooms'
+import { Stays } from './stays'
+
+const REVIEW_MS = 5_000
+
+/** The room that each user may own: asked for, reviewed, opened and closed. */
+export class OwnRooms {
+  readonly #sandbox: Sandbox
+  readonly #rooms: Rooms
+  readonly #stays: Stays
+  readonly #accounts: Accounts
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox
+    this.#rooms = sandbox.service(Rooms)
+    this.#stays = sandbox.service(Stays)
+    this.#accounts = sandbox.service(Accounts)
+    sandbox.every(1_000, () => this.#review())
+  }
+
+  find(userId: string): object | null {
+    this.#review()
+    const room = this.#rooms.all().find(({ ownerUserId }) => ownerUserId === userId)
+    return room ? this.#show(room) : null
+  }
+
+  create(userId: string, body: Readonly<Record<string, unknown>>): object {
+    if (this.find(userId)) throw new ApiError(409, '你已有语音房')
+    const room = this.#rooms.add({
+      ownerUserId: userId,
+      tag: '聊天',
+      reviewStatus: 'PENDING_REVIEW',
+      published: null,
+      pending: readProfile(body),
+      submittedAt: this.#sandbox.now(),
+      rejectReason: '',
+      isOpen: false,
+      sessionId: '',
+      revision: 0,
+      seats: emptySeats,
+      members: [],
+      staff: {},
+      bannedUserIds: [],
+      heat: 0,
+      charm: {},
+      featured: null,
+    })
+    return this.#show(room)
+  }
+
+  /** What is public already changes at once; anything else waits for its review. */
+  edit(roomId: string, userId: string, body: Readonly<Record<string, unknown>>): object {
+    const room = this.#owned(roomId, userId)
+    const profile = readProfile(body)
+    const before = room.published
+    if (!before) {
+      const changes = {
+        reviewStatus: 'PENDING_REVIEW',
+        pending: profile,
+        submittedAt: this.#sandbox.now(),
+      } as const
+      return this.#show(this.#rooms.change(roomId, { ...changes, rejectReason: '' }).room)
+    }
+    if (isForbidden(profile.name + profile.announcement)) throw new ApiError(400, '内容包含违规信息')
+    const changedFields = (Object.keys(profile) as (keyof RoomProfile)[]).filter(
+      (field) => profile[field] !== before[field],
+    )
+    const event = {
+      type: 'UPDATE_SETTINGS',
+      actorUserId: userId,
+      message: '房间资料已更新',
+      payload: { changedFields, ...profile },
+    }
+    return this.#show(this.#rooms.change(roomId, { published: profile }, event).room)
+  }
+
+  /** Whoever opens a room is in it. */
+  open(roomId: string, session: Session): object {
+    const room = this.#owned(roomId, session.userId)
+    if (!room.published) throw new ApiError(403, '语音房审核通过后才可开播')
+    if (!room.isOpen) this.#rooms.change(roomId, { isOpen: true, sessionId: randomUUID(), charm: {} })
+    return this.#stays.join(roomId, session)
+  }
+
+  close(roomId: string, userId: string): object {
+    this.#owned(roomId, userId)
+    const nobody = { isOpen: false, seats: emptySeats, members: [] }
+    const event = { type: 'CLOSE_ROOM', actorUserId: userId, message: '房间已关播' }
+    return this.#show(this.#rooms.change(roomId, nobody, event).room)
+  }
+
+  #owned(roomId: string, userId: string): Room {
+    const room = this.#rooms.find(roomId)
+    if (!room) throw new ApiError(404, '房间不存在')
+    if (room.ownerUserId !== userId) throw new ApiError(403, '仅房主可操作')
+    return room
+  }
+
+  #review(): void {
+    const due = this.#sandbox.now() - REVIEW_MS
+    for (const { id, pending, reviewStatus, submittedAt } of this.#rooms.all()) {
+      if (!pending || reviewStatus !== 'PENDING_REVIEW' || submittedAt > due) continue
+      const isRefused = isForbidden(pending.name)
+      this.#rooms.change(
+        id,
+        isRefused
+          ? { reviewStatus: 'REJECTED', rejectReason: '房间名称包含违规信息，请修改后重新提交' }
+          : { reviewStatus: 'APPROVED', published: pending, pending: null },
+      )
+    }
+  }
+
+  #show(room: Room): object {
+    return {
+      id: room.id,
+      ownerUserId: room.ownerUserId,
+      status: room.isOpen ? 'ACTIVE' : 'CLOSED',
+      reviewStatus: room.reviewStatus,
+      publishedProfile: showProfile(room.published, room.tag),
+      pendingProfile: showProfile(room.pending, room.tag),
+      rejectReason: room.rejectReason,
+      canEnter: room.isOpen,
+      ...showRoom(cardOf(room, this.#accounts)),
+    }
+  }
+}
+
+function readProfile(body: Readonly<Record<string, unknown>>): RoomProfile {
+  const profile = {
+    name: readText(body.name),
+    coverUrl: readText(body.coverUrl),
+    themeId: readText(body.themeId),
+    announcement: readRawText(body.announcement).trim(),
+  }
+  const isWhole = profile.name !== '' && profile.coverUrl !== ''
+  if (!isWhole || !roomThemes.some(({ id }) => id === profile.themeId)) {
+    throw new ApiError(400, '请完善房间资料')
+  }
+  return profile
+}
+
+const showProfile = (profile: RoomProfile | null, categoryName: string) =>
+  profile && {
+    ...profile,
+    themeName: roomThemes.find(({ id }) => id === profile.themeId)?.name ?? '',
+    categoryName,
+  }
