@@ -3,12 +3,14 @@ import { ApiError, type UserCall } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { Follows } from './follows'
+import { Visits } from './visits'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)
   const blacklist = sandbox.service(Blacklist)
   const follows = sandbox.service(Follows)
+  const visits = sandbox.service(Visits)
 
   const someoneElse = ({ params: { userId: other = '' }, userId }: UserCall): string => {
     if (!accounts.find(other) || other === userId) throw new ApiError(404, '用户不存在')
@@ -35,4 +37,9 @@ export function install(sandbox: Sandbox): void {
   api.user('DELETE', '/api/v1/social/blacklist/:userId', ({ params, userId }) =>
     blacklist.set(userId, params.userId ?? '', false),
   )
+
+  api.user('GET', '/api/v1/social/visit-records/summary', ({ userId }) => ({
+    viewedTotal: visits.from(userId).length,
+    visitorTotal: visits.to(userId).length,
+  }))
 }

@@ -16,6 +16,8 @@ export interface HomeLogicOptions {
   readonly homeApi?: HomeApiService
 }
 
+const tabPages = ['/home/orders', '/home/rooms', '/chat/conversations', '/home/mine']
+
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
 export class HomeLogic extends BaseLogic {
   /** Which of the five tabs shows. */
@@ -49,14 +51,13 @@ export class HomeLogic extends BaseLogic {
 
   protected override onReady(): void {
     super.onReady()
-    // So that the tab opens at once.
-    this.after(
-      1000,
-      () =>
-        void BaseRouters.find('/chat/conversations')
+    // So that the tabs open at once.
+    this.after(1000, () => {
+      for (const name of tabPages)
+        void BaseRouters.find(name)
           .load()
-          .catch(() => {}),
-    )
+          .catch(() => {})
+    })
   }
 
   /** Companions see the open orders of others on the order tab, while they are companions; players see their own. */

@@ -7,6 +7,7 @@ declare module '../../lib_base/routers/open_page' {
     /** The home's tabs, but for the first. */
     '/home/orders': () => void
     '/home/rooms': () => void
+    '/home/mine': () => void
     '/home/all-skills': () => void
     '/home/leaderboard': () => void
   }

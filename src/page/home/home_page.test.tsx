@@ -59,14 +59,15 @@ test.each([
 })
 
 test('a tab is built at its first visit and stays', async () => {
+  users.user = UserResp.fromJson({ userId: 'u', roles: ['COMPANION'] })
   await open()
-  const mine = () => root.textContent?.includes('个人中心还在布置')
-  expect(mine()).toBe(false)
-  await act(() => find('bottom_tab_我的')?.click())
-  expect([home.tabIndex, mine()]).toEqual([4, true])
+  const hall = () => root.textContent?.includes('接单大厅')
+  expect(hall()).toBe(false)
+  await act(() => find('bottom_tab_约单')?.click())
+  expect([home.tabIndex, hall()]).toEqual([1, true])
   const header = find('home_title')
   await act(() => find('bottom_tab_首页')?.click())
-  expect([find('home_title'), mine()]).toEqual([header, true])
+  expect([find('home_title'), hall()]).toEqual([header, true])
 })
 
 test('the chat tab counts unread messages up to 99', async () => {

@@ -4,4 +4,5 @@ export const routes: readonly NamedPageEntry[] = [
   { name: '/home', load: async () => (await import('./home_page')).homePage },
   { name: '/home/orders', load: async () => (await import('./orders/order_tab_page')).orderTabPage },
   { name: '/home/rooms', load: async () => (await import('./rooms/party_queue_page')).partyQueuePage },
+  { name: '/home/mine', load: async () => (await import('./mine/mine_tab_page')).mineTabPage },
 ]

@@ -32,19 +32,20 @@ const icons = (selected: string, unselected: string) => ({
   unselectedIcon: iconOf(unselected),
 })
 
-const ComingLater = (props: { title: string; text: string }) => (
-  <div class={css.later}>
-    <ComingLaterView {...props} />
-  </div>
-)
+/** Its page is loaded at the first visit. */
+const embedded =
+  (name: '/home/orders' | '/home/rooms' | '/home/mine' | '/chat/conversations') =>
+  ({ isShown }: HomeTabProps) => <EmbeddedPage name={name} args={undefined} isShown={isShown} />
 
-const comingLater = (title: string, text: string) => () => <ComingLater title={title} text={text} />
+const PlayerOrders = embedded('/home/orders')
 
-const HomeOrderTab = ({ home, isShown }: HomeTabProps) =>
-  home.showsOrderHall ? (
-    <ComingLater title="接单大厅还在布置" text="大家发布的约单，会在之后的版本中来到这里。" />
+const HomeOrderTab = (props: HomeTabProps) =>
+  props.home.showsOrderHall ? (
+    <div class={css.later}>
+      <ComingLaterView title="接单大厅还在布置" text="大家发布的约单，会在之后的版本中来到这里。" />
+    </div>
   ) : (
-    <EmbeddedPage name="/home/orders" args={undefined} isShown={isShown} />
+    <PlayerOrders {...props} />
   )
 
 export const orderTab = 1
@@ -61,16 +62,16 @@ export const homeTabs: readonly HomeTabItem[] = [
   {
     label: '语音房',
     ...icons('voice-selected', 'voice-unselected'),
-    view: ({ isShown }) => <EmbeddedPage name="/home/rooms" args={undefined} isShown={isShown} />,
+    view: embedded('/home/rooms'),
   },
   {
     label: '聊天',
     ...icons('chat-selected', 'chat-unselected'),
-    view: ({ isShown }) => <EmbeddedPage name="/chat/conversations" args={undefined} isShown={isShown} />,
+    view: embedded('/chat/conversations'),
   },
   {
     label: '我的',
     ...icons('profile-unselected', 'profile-selected'),
-    view: comingLater('个人中心还在布置', '资料、钱包和设置，会在之后的版本中开放。'),
+    view: embedded('/home/mine'),
   },
 ]

@@ -1,0 +1,84 @@
+import { reactive } from '../../../lib_base/controller/reactive'
+import { logger } from '../../../lib_base/log/x_log'
+import { errorToastText } from '../../../lib_base/net/exception_handle'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { UserManager } from '../../../manager/user/user_manager'
+import type { CompanionManageOverviewResp } from '../../../model/companion/companion_manage_overview_resp'
+import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp'
+import type { HomeProfileApiService } from '../../../service/home/home_profile_api_service'
+
+type Setting = 'acceptOrderStatus' | 'onlineVisibilityStatus'
+
+const toasts: Readonly<Record<string, string>> = {
+  available: '已开启接单',
+  unavailable: '已暂停接单',
+  online: '已设为在线',
+  hidden: '已设为隐身',
+}
+
+/** Whether a companion takes orders, and is seen online. A change shows at once, and goes back when it fails. */
+export class HomeProfileCompanionStatus {
+  /** What is being stored. */
+  @reactive accessor submitting: ReadonlySet<Setting> = new Set()
+  readonly #users: UserManager
+  readonly #service: HomeProfileApiService
+
+  constructor(users: UserManager, service: HomeProfileApiService) {
+    this.#users = users
+    this.#service = service
+  }
+
+  get summary(): CompanionSummaryResp {
+    return (
+      this.#users.user.companionSummary ??
+      CompanionSummaryResp.fromJson({ applicationStatus: 'APPROVED', canSwitchPanel: true })
+    )
+  }
+
+  updateAcceptOrderStatus = (status: 'available' | 'unavailable'): Promise<void> =>
+    this.#change('acceptOrderStatus', status, () => this.#service.changeAcceptOrderStatus(status))
+
+  updateOnlineVisibility = (status: 'online' | 'hidden'): Promise<void> =>
+    this.#change('onlineVisibilityStatus', status, () => this.#service.changeOnlineVisibility(status))
+
+  async #change(
+    setting: Setting,
+    status: string,
+    store: () => Promise<CompanionManageOverviewResp>,
+  ): Promise<void> {
+    const before = this.summary[setting]
+    if (this.submitting.has(setting) || before === status) return
+    const { session } = this.#users
+    this.submitting = new Set([...this.submitting, setting])
+    this.#show({ [setting]: status })
+    try {
+      const { canManage: canSwitchPanel, ...answer } = await store()
+      const companionSummary = new CompanionSummaryResp({
+        ...answer,
+        canSwitchPanel,
+        displayOnlineStatus: '',
+      })
+      if (await session.change({ companionSummary: withDisplayStatus(companionSummary) })) {
+        AppToast.show(toasts[status] ?? '')
+      }
+    } catch (error) {
+      if (session.isCurrent) this.#show({ [setting]: before })
+      logger.error(`我的页陪玩状态切换失败: ${setting} to=${status}`, { error })
+      const text = errorToastText(error, '状态更新失败，请重试')
+      if (text !== undefined) AppToast.show(text)
+    } finally {
+      this.submitting = new Set([...this.submitting].filter((each) => each !== setting))
+    }
+  }
+
+  /** Stores nothing. */
+  #show(change: Partial<CompanionSummaryResp>): void {
+    const companionSummary = withDisplayStatus(this.summary.copyWith(change))
+    this.#users.user = this.#users.user.copyWith({ companionSummary })
+  }
+}
+
+const withDisplayStatus = (summary: CompanionSummaryResp): CompanionSummaryResp =>
+  summary.copyWith({
+    displayOnlineStatus: summary.onlineVisibilityStatus === 'hidden' ? 'OFFLINE' : 'ONLINE',
+  })

@@ -1,0 +1,113 @@
+import { useRoute } from '../../../lib_base/routers/route_context'
+import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import type { HomeProfileLogic } from '../../../logic/home/mine/home_profile_logic'
+import { HomeNetworkImage } from '../../common/images/home_network_image'
+import css from './companion_status_sheet.module.css'
+
+interface CompanionStatusSheetProps {
+  readonly logic: HomeProfileLogic
+}
+
+/** Lets a companion say whether they take orders, and whether others see them online. */
+export const showHomeProfileCompanionStatusSheet = (logic: HomeProfileLogic) =>
+  XDialog.showBottomSheet({ builder: () => <CompanionStatusSheet logic={logic} /> })
+
+const CompanionStatusSheet = ({ logic }: CompanionStatusSheetProps) => (
+  <XBottomDialogSheet
+    surfaceKey="profile_companion_status_sheet"
+    header={<Header />}
+    headerPadding={{ left: 15, top: 24, right: 15 }}
+    bodyPadding={{ top: 16 }}
+  >
+    <div class={css.body}>
+      <AcceptOrderCard logic={logic} />
+      <p class={css.hint} data-key="profile_accept_order_status_hint">
+        开启时将提升你曝光展示的机会
+      </p>
+      <section class={css.card} data-key="profile_visibility_card">
+        <h3>是否隐身</h3>
+        <div class={css.options} role="radiogroup" data-key="profile_visibility_option_group">
+          <VisibilityOption logic={logic} status="online" label="在线" />
+          <VisibilityOption logic={logic} status="hidden" label="隐身" />
+        </div>
+      </section>
+      <p class={css.hint} data-key="profile_visibility_status_hint">
+        修改在线状态不会影响信息接收
+      </p>
+    </div>
+  </XBottomDialogSheet>
+)
+
+function Header() {
+  const route = useRoute()
+  return (
+    <div class={css.header}>
+      <h2 data-key="profile_companion_status_sheet_title">设置状态</h2>
+      <button
+        type="button"
+        data-key="profile_companion_status_sheet_close_button"
+        aria-label="关闭"
+        onClick={() => route?.close()}
+      >
+        <LoadImage url="assets/home/profile/companion_status_close.png" width={24} height={24} />
+      </button>
+    </div>
+  )
+}
+
+function AcceptOrderCard({ logic: { companionStatus } }: CompanionStatusSheetProps) {
+  const { summary, submitting, updateAcceptOrderStatus } = companionStatus
+  const isOn = summary.acceptOrderStatus === 'available'
+  return (
+    <section class={`${css.card} ${css.accepts}`} data-key="profile_accept_order_card">
+      <h3>当前是否可接单</h3>
+      <button
+        type="button"
+        class={css.switch}
+        role="switch"
+        aria-checked={isOn}
+        aria-label="可接单"
+        disabled={submitting.has('acceptOrderStatus')}
+        data-key="profile_accept_order_switch"
+        onClick={() => void updateAcceptOrderStatus(isOn ? 'unavailable' : 'available')}
+      >
+        <span data-key="profile_accept_order_status_text">{isOn ? '可接单' : '不可接'}</span>
+      </button>
+    </section>
+  )
+}
+
+interface VisibilityOptionProps extends CompanionStatusSheetProps {
+  readonly status: 'online' | 'hidden'
+  readonly label: string
+}
+
+function VisibilityOption({ logic, status, label }: VisibilityOptionProps) {
+  const { summary, submitting, updateOnlineVisibility } = logic.companionStatus
+  return (
+    <button
+      type="button"
+      class={css.option}
+      role="radio"
+      aria-checked={summary.onlineVisibilityStatus === status}
+      data-status={status}
+      data-key={`profile_online_visibility_${status}`}
+      disabled={submitting.has('onlineVisibilityStatus')}
+      onClick={() => void updateOnlineVisibility(status)}
+    >
+      <span class={css.avatar}>
+        <HomeNetworkImage
+          url={logic.user.avatar}
+          width={50}
+          height={50}
+          circular
+          placeholderStyle="avatar"
+          placeholderForBlank
+        />
+      </span>
+      <span class={css.label}>{label}</span>
+    </button>
+  )
+}

@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { Gifts } from '../sandbox/gifts/gifts'
+import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
+import { openRooms } from '../sandbox/rooms/open_rooms'
+import { at, onTop } from './support/find'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+let ann: Resident
+beforeAll(async () => {
+  ann = await town.resident()
+})
+
+const textOf = (phone: Page, key: string) => phone.locator(at(key)).textContent()
+
+test('an order counts down, and is gone from the list once a companion was found', async () => {
+  const orders = town.sandbox.service(InviteOrders)
+  const wish = { userId: ann.userId, skillId: 'canyon', levelOneName: '打野', levelTwoName: '', remark: '' }
+  const { id } = orders.publish({ ...wish, price: 30, quantity: 2, genderRequirement: 'UNLIMITED' })
+  await ann.tap(at('bottom_tab_约单'))
+  const countdown = ann.locator(at(`home_order_countdown_${id}`))
+  const first = await countdown.textContent()
+  expect(first).toMatch(/^14 : \d\d$/)
+  await expect.poll(() => countdown.textContent()).not.toBe(first)
+
+  await ann.tap(at(`home_order_live_card_${id}`))
+  await ann.waitForSelector(onTop('/invite-order/detail'))
+  orders.update(id, { status: 'COMPLETED' })
+  await ann.goBack()
+  await ann.getByText('还没有进行中的约单').waitFor()
+  await ann.tap(at('home_order_tab_completed'))
+  expect(await textOf(ann, `home_order_completed_price_${id}`)).toBe('30钻 x 2')
+})
+
+test('the rooms show who sits in them, and lead there', async () => {
+  await ann.tap(at('bottom_tab_语音房'))
+  const [liveliest] = openRooms(town.sandbox)
+  const card = ann.locator('[data-key^=party_queue_card_]').first()
+  await card.getByText(liveliest?.name ?? '').waitFor()
+  expect(await card.locator('[data-key^=party_queue_avatar_]').count()).toBe(liveliest?.people.length)
+  await card.tap()
+  await ann.waitForSelector(onTop('/live-room'))
+  await ann.goBack()
+})
+
+/** Taps each row of the mine tab, and tells where it led. */
+async function placesOf(phone: Page): Promise<readonly (string | null)[]> {
+  const rows = await phone.locator('[data-key^=profile_stat_], [data-key^=profile_menu_]').all()
+  const places = []
+  for (const row of rows) {
+    await row.tap()
+    const page = phone.locator('[data-route][data-at=here]:not([data-route="/home"])')
+    places.push(await page.getAttribute('data-route'))
+    await phone.goBack()
+    await phone.waitForSelector(onTop('/home'))
+  }
+  return places
+}
+
+test('the mine tab shows what the user has, as player and as companion, and each row leads somewhere', async () => {
+  const bo = await town.newcomer()
+  await bo.tap(at('bottom_tab_我的'))
+  await expect.poll(() => textOf(bo, 'profile_stat_优惠券')).toBe('优惠券3')
+  expect(await placesOf(bo)).toEqual([
+    '/wallet/diamond',
+    '/coupon',
+    '/orders/center',
+    '/gift/records',
+    '/social/visit-records',
+    '/social/follows',
+    '/settings/real-name-auth',
+    '/decoration/mall',
+    '/companion/onboarding/intro',
+    '/settings/customer-service',
+    '/feedback',
+    '/settings',
+  ])
+
+  await ann.tap(at('bottom_tab_我的'))
+  await ann.tap(at('profile_switch_button'))
+  await ann.getByRole('dialog').getByRole('button', { name: '切换' }).tap()
+  await expect.poll(() => textOf(ann, 'profile_stat_收入')).toBe('收入0.00')
+  const rose = { giftId: 'rose', receiverId: ann.userId, quantity: 2, giftScene: 'OUTSIDE_ROOM' }
+  const [giver = ''] = openRooms(town.sandbox).flatMap(({ people }) => people.map(({ userId }) => userId))
+  town.sandbox.world.transaction(() =>
+    town.sandbox
+      .service(Gifts)
+      .give(giver, { ...rose, sourceScene: 'CHAT', sourceId: '', clientRequestId: '' }),
+  )
+  expect(await placesOf(ann)).toEqual([
+    '/wallet/income',
+    '/companion/skill-management',
+    '/companion/space',
+    '/companion/recent-orders',
+    '/social/visit-records',
+    '/companion/invite-note',
+    '/settings/real-name-auth',
+    '/orders/center',
+    '/gift/records',
+    '/social/follows',
+    '/companion/score',
+    '/live-room/mine',
+    '/settings/customer-service',
+    '/settings',
+  ])
+  await expect.poll(() => textOf(ann, 'profile_stat_收入')).toBe('收入2.66')
+
+  await ann.tap(at('profile_online_status_pill'))
+  await ann.tap(at('profile_online_visibility_hidden'))
+  await ann.getByText('已设为隐身').waitFor()
+  await ann.tap(at('profile_companion_status_sheet_close_button'))
+  expect(await textOf(ann, 'profile_online_status_label')).toBe('隐身')
+  await ann.tap(at('bottom_tab_约单'))
+  await ann.getByText('接单大厅').waitFor()
+})
