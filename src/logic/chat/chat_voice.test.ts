@@ -109,6 +109,16 @@ test('a voice message rests when it is tapped again, when its time is over, and 
   expect([playing(), toast.mock.calls]).toEqual(['', [['语音播放失败'], ['语音暂不可播放']]])
 })
 
+test('a voice message whose file is gone from this device comes from the service', async () => {
+  const room = studio()
+  const { player, playing } = playerIn(room)
+  void player.toggle(voice('a', { localPath: '/im/gone.m4a' }))
+  room.soundFails()
+  await room.clock.pass(0)
+  expect([playing(), room.played, toast.mock.calls]).toEqual(['a', ['/im/gone.m4a', 'https://a.com/a'], []])
+  room.soundEnds()
+})
+
 function sheetIn(
   { clock, files, media }: ReturnType<typeof studio>,
   answer: 'granted' | 'denied' = 'granted',
