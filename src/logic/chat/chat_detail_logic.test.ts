@@ -99,6 +99,18 @@ test('a chat that was opened without a connection is made good when there is one
   expect(chat.messages.hasMoreHistory).toBe(false)
 })
 
+test('what another window of this device got meanwhile is there after a reconnect, however much it is', async () => {
+  const { clock, engine } = town
+  engine.messages = historyOf(30)
+  const chat = await town.open()
+  engine.changeStatus('unconnected')
+  engine.messages = historyOf(75)
+  engine.changeStatus('connected')
+  await clock.pass(0)
+  const since = Array.from({ length: 65 }, (_, at) => at + 11)
+  expect(textsOf(chat)).toBe(since.join(' '))
+})
+
 test('a connection that fails is told; a retry or the next connection ends it', async () => {
   const { engine } = town
   engine.failures.connect = 30002

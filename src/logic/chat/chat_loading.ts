@@ -5,6 +5,7 @@ import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import { type Clock, nextMicros } from '../../platform/clock/clock'
+import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import type { ChatDetail } from './chat_detail'
 import type { ChatInputDraft } from './chat_input_draft'
 import type { ChatMessageList } from './chat_message_list'
@@ -67,9 +68,13 @@ export class ChatLoading {
     if (chat.isAlive && !wasConnected && session.isConnected) await this.load({ silent: true })
   }
 
-  /** A chat that was opened without a connection, or is empty, is made good when there is one. */
-  onConnected(): void {
-    if (this.parts.messages.rows.length === 0 || !this.#isComplete) void this.load({ silent: true })
+  /**
+   * A chat that was without a connection, or is empty, is made good when there is one: the other one may have changed,
+   * and another window of this device may have taken their messages.
+   */
+  follow(status: ImConnectionStatus | undefined): void {
+    if (status !== 'connected') this.#isComplete = false
+    else if (!this.#isComplete || this.parts.messages.rows.length === 0) void this.load({ silent: true })
   }
 
   /** The page is of use before there is a connection. */
