@@ -35,12 +35,14 @@ export class ChatLoading {
   #isRunning = false
   /** The last load had a connection, and learned all that it asked for. */
   #isComplete = false
+  /** The connection came while a load ran, too late for some of it. */
+  #mayLearnMore = false
 
   constructor(private readonly parts: ChatLoadingParts) {}
 
   /** Never fails: the page shows what went wrong. */
   async load({ forceReconnect = false, silent = false }: ChatLoadOptions = {}): Promise<void> {
-    const { chat, clock, session } = this.parts
+    const { chat, clock } = this.parts
     const about = `targetUserId=${chat.targetUserId}`
     if (!chat.isAlive || this.#isRunning) {
       logger.info(`聊天详情初始化已忽略: ${about} 原因=${chat.isAlive ? '正在初始化' : 'logic 已关闭'}`)
@@ -52,20 +54,19 @@ export class ChatLoading {
     )
     this.#isRunning = true
     this.#isComplete = false
+    this.#mayLearnMore = false
     this.isInitializing = !silent
-    let wasConnected = true
     try {
       await this.#loadStored()
       if (!chat.isAlive) return
-      wasConnected = await this.#loadAll(traceId, forceReconnect)
+      await this.#loadAll(traceId, forceReconnect)
     } catch (error) {
       if (chat.isAlive) this.#fail(traceId, error)
     } finally {
       this.#isRunning = false
       this.isInitializing = false
     }
-    // The connection came when this load had gone on without it.
-    if (chat.isAlive && !wasConnected && session.isConnected) await this.load({ silent: true })
+    if (chat.isAlive && !this.#isComplete && this.#mayLearnMore) await this.load({ silent: true })
   }
 
   /**
@@ -74,6 +75,7 @@ export class ChatLoading {
    */
   follow(status: ImConnectionStatus | undefined): void {
     if (status !== 'connected') this.#isComplete = false
+    else if (this.#isRunning) this.#mayLearnMore = true
     else if (!this.#isComplete || this.parts.messages.rows.length === 0) void this.load({ silent: true })
   }
 
@@ -97,15 +99,14 @@ export class ChatLoading {
     }
   }
 
-  /** Gives whether there was a connection. */
-  async #loadAll(traceId: string, forceReconnect: boolean): Promise<boolean> {
+  async #loadAll(traceId: string, forceReconnect: boolean): Promise<void> {
     const { chat, markRead, messages, peer, session } = this.parts
     const about = `traceId=${traceId}, targetUserId=${chat.targetUserId}`
     const people = Promise.all([peer.loadProfile(), peer.loadInfo()])
     let isConnected = false
     if (session.hasConfig) {
       await session.ensureConnected({ forceReconnect })
-      if (!chat.isAlive) return true
+      if (!chat.isAlive) return
       if (session.phase === 'failed')
         throw new Error(session.statusText.trim() || '聊天服务连接失败，请稍后重试')
       isConnected = session.isConnected
@@ -116,7 +117,7 @@ export class ChatLoading {
       messages.hasMoreHistory = false
     }
     await people
-    if (!chat.isAlive) return true
+    if (!chat.isAlive) return
     void chat.skills.loadIfNeeded()
     markRead()
     this.#isComplete = isConnected && peer.isInfoKnown
@@ -124,7 +125,6 @@ export class ChatLoading {
     chat.setIdle()
     const { hasMoreHistory, rows } = messages
     logger.info(`聊天详情初始化成功: ${about}, messageCount=${rows.length}, hasMoreHistory=${hasMoreHistory}`)
-    return isConnected
   }
 
   #fail(traceId: string, error: unknown): void {
