@@ -49,7 +49,7 @@ test('a web page that moves by itself leaves the back key in order', async () =>
   await tap(phone, '《用户协议》')
   for (const [path, title] of [
     ['/customerService', '你好，有什么可以帮你？'],
-    ['/payAgreement', '充值协议'],
+    ['/payAgreement', '用户提现规则'],
   ] as const) {
     await frame.locator('body').evaluate((_, to) => {
       location.href = to

@@ -1,7 +1,7 @@
-import { ApiError, type Call, RawReply } from '../core/api'
+import { ApiError, type Call } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { type Account, Accounts } from './accounts'
-import { authorisationPage } from './authorisation_page'
+import { openAuthorisations } from './authorisation_page'
 import { Operator } from './operator'
 import { linkKeys, OutsideLogins, type OutsidePlatform } from './outside_logins'
 import { SmsCodes } from './sms_codes'
@@ -62,16 +62,7 @@ export function install(sandbox: Sandbox): void {
   api.guest('POST', '/api/v1/auth/login/douyin', (call) => admitFrom('douyin', call, call.body.code))
   api.guest('POST', '/api/v1/auth/login/qq', (call) => admitFrom('qq', call, call.body.accessToken))
 
-  for (const platform of Object.keys(linkKeys) as OutsidePlatform[]) {
-    const path = `/outside/${platform}`
-    // The app knows only its own address; from there the way leads to the other origin.
-    api.guest('GET', path, ({ request, query, origin }) => {
-      const { state = '' } = query
-      const page = `${path}?${new URLSearchParams({ state, app: origin })}`
-      return new RawReply('', { Location: sandbox.webUrl(request, page) }, 302)
-    })
-    sandbox.webPage(path, (request) => authorisationPage(platform, logins, request))
-  }
+  openAuthorisations(sandbox, logins)
 
   api.user('GET', '/api/v1/users/get-info', ({ userId, session }) => accounts.profile(userId, session))
   api.user('POST', '/api/v1/users/im-token/refresh', ({ userId, session }) => {

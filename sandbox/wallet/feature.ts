@@ -1,9 +1,13 @@
 import type { Sandbox } from '../core/sandbox'
 import { Income, yuanText } from './income'
 import { sumOf } from './ledger'
+import { openPaymentApps } from './payment_apps'
+import { offerRecharging } from './recharge_api'
 
 export function install(sandbox: Sandbox): void {
   const income = sandbox.service(Income)
+  offerRecharging(sandbox)
+  openPaymentApps(sandbox)
 
   sandbox.api.user('GET', '/api/v1/wallet/income/info', ({ userId }) => ({
     availableIncomeAmount: yuanText(income.balance(userId)),

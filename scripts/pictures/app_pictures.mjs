@@ -9,6 +9,7 @@ import { mine } from './app/mine.mjs'
 import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
 import { tabs } from './app/tabs.mjs'
+import { wallet } from './app/wallet.mjs'
 
 /** Small pictures lose nothing, large ones what nobody sees. */
 const optionsOf = (width) =>
@@ -25,6 +26,7 @@ export const appPictures = () =>
     ...companionSpace,
     ...mine,
     ...orders,
+    ...wallet,
     ...leaderboards,
     ...liveRoom,
     ...Object.fromEntries(emojiSet()),

@@ -2,7 +2,6 @@ import { linear } from '../svg.mjs'
 import { picture, rounded, sign } from './picture.mjs'
 
 export const orders = {
-  'wallet/diamond_icon.png': picture(24, 24, sign('1f48e', 0, 0, 24)),
   'order/center/feeling_like.png': picture(24, 24, sign('1f970', 0, 0, 24)),
   'order/center/feeling_dislike.png': picture(24, 24, sign('1f623', 0, 0, 24)),
   // A companion without a picture: somebody with a headset.

@@ -1,0 +1,163 @@
+import { reactive } from '../../lib_base/controller/reactive'
+import { logger } from '../../lib_base/log/x_log'
+import { errorToastText } from '../../lib_base/net/exception_handle'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { UserManager } from '../../manager/user/user_manager'
+import type { UserSession } from '../../manager/user/user_session'
+import type {
+  DiamondPayType,
+  DiamondRechargeOrderStatusResp,
+  DiamondRechargePrepareResp,
+} from '../../model/wallet/diamond_order'
+import type {
+  DiamondPaymentRouteItem,
+  DiamondRechargeProductItem,
+} from '../../model/wallet/diamond_wallet_models'
+import { type Clock, nextMicros } from '../../platform/clock/clock'
+import type { DiamondPaymentGateways } from '../../service/payment/diamond_payment_gateway'
+import type { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
+import type { DiamondWalletApiService } from '../../service/wallet/diamond_wallet_api_service'
+import { type DiamondPayment, payInAppStore } from './diamond_apple_purchase'
+
+const pollInterval = 1_000
+const maxPollAttempts = 8
+
+export interface DiamondPurchase {
+  readonly product: DiamondRechargeProductItem
+  readonly payType: DiamondPayType
+  readonly route: DiamondPaymentRouteItem
+}
+
+export interface DiamondRechargeOptions {
+  readonly service: DiamondWalletApiService
+  readonly users: UserManager
+  readonly gateways: DiamondPaymentGateways
+  readonly appleIapGateway?: DiamondAppleIapPaymentGateway
+  readonly clock: Clock
+  /** The payment came. The balance is that of the answer, when it told one. */
+  readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
+}
+
+/**
+ * Buys diamonds: an order, the payment in another app, and what the back end says of it. An attempt outlives its page,
+ * for the money may be on its way.
+ */
+export class DiamondRecharge {
+  @reactive accessor stage: 'idle' | 'submitting' | 'confirming' = 'idle'
+  /** An order that may still be paid: the next attempt on the same route goes on with it. */
+  #open: { readonly clientRequestId: string; readonly routeId: string } | undefined
+
+  constructor(private readonly options: DiamondRechargeOptions) {}
+
+  get isRunning(): boolean {
+    return this.stage !== 'idle'
+  }
+
+  /** The next attempt makes an order of its own. */
+  readonly forget = (): void => {
+    this.#open = undefined
+  }
+
+  async submit(purchase: DiamondPurchase): Promise<void> {
+    const { service, users, clock } = this.options
+    const { product, payType, route } = purchase
+    const { session } = users
+    const traceId = `diamond_recharge_${nextMicros(clock)}`
+    this.stage = 'submitting'
+    try {
+      const clientRequestId =
+        this.#open?.routeId === route.routeId ? this.#open.clientRequestId : this.#newId()
+      const { productId } = product
+      logger.info(
+        `钻石充值开始: traceId=${traceId} productId=${productId} routeId=${route.routeId} payType=${payType}`,
+      )
+      const order = await service.prepare({ productId, routeId: route.routeId, clientRequestId })
+      this.#open = { clientRequestId, routeId: order.routeId }
+      logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${order.orderId} routeId=${order.routeId}`)
+      const payment = await this.#pay(order, purchase, clientRequestId)
+      if (payment) await this.#settle(order, payment, session, traceId)
+    } catch (error) {
+      this.forget()
+      logger.error(`钻石充值失败: traceId=${traceId}`, { error })
+      const text = errorToastText(error, '充值失败，请稍后重试')
+      if (text !== undefined && session.isCurrent) AppToast.show(text)
+    } finally {
+      this.stage = 'idle'
+    }
+  }
+
+  #newId(): string {
+    const userId = this.options.users.userId.trim() || 'guest'
+    return `diamond_${userId}_${nextMicros(this.options.clock)}`
+  }
+
+  /** Undefined when nothing can have been paid. */
+  async #pay(
+    order: DiamondRechargePrepareResp,
+    purchase: DiamondPurchase,
+    clientRequestId: string,
+  ): Promise<DiamondPayment | undefined> {
+    const { service, gateways, appleIapGateway: gateway } = this.options
+    const payment: DiamondPayment =
+      purchase.payType === 'appleIap'
+        ? await payInAppStore({ gateway, service, pause: this.#pause }, order, purchase, clientRequestId)
+        : await gateways.get(purchase.payType)!.pay(order)
+    const { status, message } = payment
+    const facts = `orderId=${order.orderId} status=${status} message=${message}`
+    if (status === 'success' || status === 'unknown') {
+      logger.info(`钻石充值支付拉起完成，开始查询订单: ${facts}`)
+      return payment
+    }
+    if (status === 'cancelled') logger.info(`钻石充值用户取消: ${facts}`)
+    else if (status !== 'pending') logger.warning(`钻石充值拉起失败: ${facts}`)
+    if (status !== 'pending') this.forget()
+    if (message !== '') AppToast.show(message)
+    else if (status !== 'cancelled') AppToast.show('支付发起失败，请稍后重试')
+    return undefined
+  }
+
+  async #settle(
+    order: DiamondRechargePrepareResp,
+    payment: DiamondPayment,
+    session: UserSession,
+    traceId: string,
+  ): Promise<void> {
+    this.stage = 'confirming'
+    await payment.confirm?.()
+    const answer = await this.#poll(order.orderId)
+    await payment.complete?.()
+    const { orderStatus, availableDiamonds, statusMessage } = answer
+    const facts = `traceId=${traceId} orderId=${order.orderId}`
+    if (!session.isCurrent) return logger.info(`钻石充值结果已丢弃: ${facts} status=${orderStatus}`)
+    if (orderStatus === 'paid') {
+      await this.options.onPaid(session, availableDiamonds)
+      logger.info(`钻石充值成功: ${facts} diamonds=${availableDiamonds ?? ''}`)
+      AppToast.show('充值成功')
+    } else if (answer.isFinal) {
+      logger.warning(`钻石充值未完成: ${facts} status=${orderStatus}`)
+      AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
+    } else {
+      logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
+      AppToast.show('支付结果确认中，请稍后在收支记录查看')
+    }
+  }
+
+  async #poll(orderId: string): Promise<DiamondRechargeOrderStatusResp> {
+    logger.info(`钻石充值订单轮询开始: orderId=${orderId} maxAttempts=${maxPollAttempts}`)
+    for (let attempt = 1; ; attempt++) {
+      const answer = await this.options.service.fetchOrderStatus(orderId)
+      logger.info(`钻石充值订单轮询结果: orderId=${orderId} attempt=${attempt} status=${answer.orderStatus}`)
+      if (answer.isFinal) {
+        this.forget()
+        return answer
+      }
+      if (attempt === maxPollAttempts) {
+        logger.warning(`钻石充值订单轮询结束仍未到终态: orderId=${orderId}`)
+        return answer
+      }
+      await this.#pause(pollInterval)
+    }
+  }
+
+  readonly #pause = (ms: number) => new Promise<void>((done) => this.options.clock.after(ms, done))
+}

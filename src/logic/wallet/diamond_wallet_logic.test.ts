@@ -1,0 +1,237 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiResult } from '../../lib_base/net/api_result'
+import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import type { JsonMap } from '../../lib_base/util/record_reader'
+import { UserManager } from '../../manager/user/user_manager'
+import { UserResp } from '../../model/user/user_resp'
+import type { DiamondAppleIapPurchaseResult } from '../../model/wallet/diamond_apple_iap_models'
+import type { DiamondPayType } from '../../model/wallet/diamond_order'
+import type { DiamondPaymentResult } from '../../service/payment/diamond_payment_gateway'
+import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
+import { DiamondWalletLogic } from './diamond_wallet_logic'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+
+const wechat = { routeId: 'w', payType: 'WECHAT_APP' }
+const alipay = { routeId: 'a', payType: 'ALIPAY_APP', isDefault: true }
+const apple = { routeId: 'i', payType: 'APPLE_IAP' }
+const tier = {
+  productId: 'p1',
+  diamondAmount: 60,
+  payTypes: ['WECHAT_APP', 'ALIPAY_APP'],
+  paymentRoutes: [wechat, alipay],
+}
+const page = {
+  availableDiamonds: 5,
+  rechargeProducts: [tier, { ...tier, productId: 'p2' }, { productId: 'bare' }],
+  paymentMethods: [wechat, alipay],
+  defaultPayType: 'WECHAT_APP',
+}
+
+let http: FakeHttp
+let clock: FakeClock
+let users: UserManager
+let statuses: (JsonMap | ApiResult<unknown>)[]
+let paid: DiamondPaymentResult
+let prepared: JsonMap[]
+const pay = vi.fn(async () => paid)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  clock = new FakeClock()
+  users = new UserManager({ clock })
+  users.user = UserResp.fromJson({ userId: 'ann', token: 't', diamonds: 5 })
+  statuses = []
+  prepared = []
+  paid = { status: 'success', message: '' }
+  http = new FakeHttp()
+    .on('GET /api/v1/wallet/diamond/info', () => page)
+    .on('POST /api/v1/wallet/diamond/recharge/prepare', ({ body }) => {
+      prepared.push(body)
+      return { orderId: 'o', routeId: body.routeId, payPayload: { orderString: 'x' } }
+    })
+    .on('GET /api/v1/wallet/diamond/recharge/order/o', () => statuses.shift() ?? { orderStatus: 'WAIT_PAY' })
+})
+
+async function start(more: { info?: JsonMap; appleIapGateway?: DiamondAppleIapPaymentGateway } = {}) {
+  if (more.info) http.on('GET /api/v1/wallet/diamond/info', () => more.info)
+  const gateway = { pay, dispose: () => {} }
+  const gateways = new Map<DiamondPayType, typeof gateway>([
+    ['wechatApp', gateway],
+    ['alipayApp', gateway],
+  ])
+  const { appleIapGateway } = more
+  const logic = new DiamondWalletLogic({ users, clock, gateways, appleIapGateway, api: new ApiClient(http) })
+  logic.open()
+  await settle()
+  return logic
+}
+
+const requestsOf = (path: string) => http.requests.filter(({ url }) => url.includes(path)).length
+
+test.each([
+  ['the page’s own pay type with its route', {}, ['p1', 'wechatApp', 'w']],
+  [
+    'the default route’s where the tier can’t be paid that way',
+    { defaultPayType: 'APPLE_IAP' },
+    ['p1', 'alipayApp', 'a'],
+  ],
+  [
+    'the wanted tier and route',
+    { defaultProductId: 'p2', defaultPayType: '', defaultRouteId: 'w' },
+    ['p2', 'wechatApp', 'w'],
+  ],
+  ['no way for a tier that has none', { defaultProductId: 'bare' }, ['bare', undefined, undefined]],
+])('a page opens with %s', async (_, changes, chosen) => {
+  const logic = await start({ info: { ...page, ...changes } })
+  expect([logic.selectedProductId, logic.selectedPayType, logic.selectedRoute?.routeId]).toEqual(chosen)
+  expect(logic.canSubmit).toBe(chosen[1] !== undefined)
+})
+
+test('the back end is asked until the payment is there; then the balance is right everywhere', async () => {
+  statuses = [{}, { orderStatus: 'WAIT_PAY' }, { orderStatus: 'PAID', availableDiamonds: 65 }]
+  const logic = await start()
+  http.on('GET /api/v1/wallet/diamond/info', () => new ApiResult(500, null, '忙'))
+  const submitted = logic.submitRecharge()
+  void logic.submitRecharge()
+  await clock.pass(1_999)
+  logic.selectProduct('p2')
+  expect([logic.submitButtonText, logic.selectedProductId, users.user.diamonds]).toEqual([
+    '确认中...',
+    'p1',
+    5,
+  ])
+  await clock.pass(1)
+  await submitted
+  expect([pay.mock.calls.length, requestsOf('/order/o')]).toEqual([1, 3])
+  expect([logic.availableDiamonds, users.user.diamonds, logic.canSubmit]).toEqual([65, 65, true])
+  expect(toast.mock.calls).toEqual([['充值成功']])
+})
+
+test('a payment without a balance, or one that can’t be stored, is a success and no balance of 0', async () => {
+  statuses = [{ orderStatus: 'PAID' }, { orderStatus: 'PAID', availableDiamonds: 90 }]
+  const logic = await start()
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await logic.submitRecharge()
+  expect([users.user.diamonds, logic.availableDiamonds]).toEqual([65, 65])
+  vi.spyOn(users, 'saveUser').mockRejectedValue(new Error('full'))
+  await logic.submitRecharge()
+  expect(toast.mock.calls).toEqual([['充值成功'], ['充值成功']])
+})
+
+test('an order that may still be paid is gone on with; every other attempt is a new one', async () => {
+  const logic = await start()
+  const submit = async () => {
+    void logic.submitRecharge()
+    await clock.pass(8_000)
+    return prepared.at(-1)?.clientRequestId
+  }
+  const first = await submit()
+  expect([requestsOf('/order/o'), toast.mock.lastCall]).toEqual([8, ['支付结果确认中，请稍后在收支记录查看']])
+  expect(await submit()).toBe(first)
+
+  logic.selectPayType('alipayApp')
+  logic.selectPayType('wechatApp')
+  const second = await submit()
+  expect(second).not.toBe(first)
+  paid = { status: 'cancelled', message: '已取消微信支付' }
+  expect(await submit()).toBe(second)
+  expect(toast).toHaveBeenLastCalledWith('已取消微信支付')
+  expect(await submit()).not.toBe(second)
+})
+
+test.each([
+  ['the order is closed', { orderStatus: 'CLOSED', statusMessage: '超时' }, '超时'],
+  ['the order is cancelled without a word', { orderStatus: 'CANCELLED' }, '支付未完成，请稍后重试'],
+  ['nobody can say', new ApiResult(500, null, '忙'), '忙'],
+])('the user hears that %s', async (_, status, text) => {
+  statuses = [status]
+  const logic = await start()
+  await logic.submitRecharge()
+  expect([toast.mock.calls, users.user.diamonds, logic.canSubmit]).toEqual([[[text]], 5, true])
+})
+
+test('who signs in meanwhile gets neither the diamonds nor the news', async () => {
+  const logic = await start()
+  void logic.submitRecharge()
+  await clock.pass(500)
+  await users.saveUser(UserResp.fromJson({ userId: 'bo', token: 'b', diamonds: 1 }))
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 65 }]
+  await clock.pass(1_000)
+  expect([users.user.diamonds, toast.mock.calls]).toEqual([1, []])
+})
+
+test('what can’t be bought is refused before an order is made', async () => {
+  const limited = { rechargeLimit: { remainingDiamond: 59, limitTip: '今日已满' } }
+  const logic = await start({ info: { ...page, ...limited } })
+  await logic.submitRecharge()
+  logic.selectProduct('bare')
+  await logic.submitRecharge()
+  users.user = UserResp.fromJson({ userId: 'ann', token: 't', banInfo: { banRecharge: true } })
+  await logic.submitRecharge()
+  expect(toast.mock.calls).toEqual([['今日已满'], ['请选择支付方式'], ['当前账号暂不可充值']])
+  expect([prepared, logic.submitButtonText]).toEqual([[], '当前不可充值'])
+})
+
+const receipt: DiamondAppleIapPurchaseResult = {
+  status: 'purchased',
+  productId: 'com.p1',
+  transactionId: 't1',
+  originalTransactionId: '',
+  signedTransactionInfo: 'signed',
+  receiptData: '',
+  environment: '',
+  appAccountToken: '',
+  message: '',
+  purchaseDetails: {
+    purchaseId: 't1',
+    productId: 'com.p1',
+    transactionDate: '',
+    localVerificationData: '',
+    isAwaitingFinish: true,
+  },
+}
+
+test('an App Store purchase is confirmed, at the second try if need be, and finished once', async () => {
+  const finish = vi.fn(async () => {})
+  const appleIapGateway = new DiamondAppleIapPaymentGateway({ finish })
+  const info = {
+    ...page,
+    defaultPayType: 'APPLE_IAP',
+    rechargeProducts: [{ ...tier, appleProductId: 'com.p1', paymentRoutes: [apple] }],
+  }
+  const logic = await start({ info, appleIapGateway })
+  expect([logic.submitButtonText, logic.canSubmit]).toEqual(['当前设备不可用', false])
+  await logic.submitRecharge()
+  expect(toast).toHaveBeenLastCalledWith('Apple 支付仅支持 iOS 设备')
+
+  const confirmed: JsonMap[] = []
+  http.on('POST /api/v1/wallet/diamond/recharge/apple/confirm', ({ body }) => {
+    confirmed.push(body)
+    return confirmed.length === 1 ? new ApiResult(500, null, '忙') : {}
+  })
+  const purchase = vi.spyOn(appleIapGateway, 'purchase').mockResolvedValue(receipt)
+  for (const availableDiamonds of [65, 125]) {
+    statuses = [{ orderStatus: 'PAID', availableDiamonds }]
+    void logic.submitRecharge()
+    await clock.pass(600)
+    expect([users.user.diamonds, toast.mock.lastCall]).toEqual([availableDiamonds, ['充值成功']])
+  }
+  expect(purchase).toHaveBeenCalledWith('com.p1', prepared[1]?.clientRequestId)
+  expect(confirmed).toHaveLength(3)
+  expect(confirmed[0]).toEqual({
+    orderId: 'o',
+    routeId: 'i',
+    appleProductId: 'com.p1',
+    transactionId: 't1',
+    originalTransactionId: 't1',
+    signedTransactionInfo: 'signed',
+  })
+  expect(finish).toHaveBeenCalledOnce()
+  purchase.mockResolvedValue({ ...receipt, signedTransactionInfo: ' ' })
+  await logic.submitRecharge()
+  expect(toast).toHaveBeenLastCalledWith('Apple 支付凭证缺失，请稍后重试')
+})

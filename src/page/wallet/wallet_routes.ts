@@ -1,0 +1,8 @@
+import type { NamedPageEntry } from '../../lib_base/routers/open_page'
+
+export const routes: readonly NamedPageEntry[] = [
+  {
+    name: '/wallet/diamond',
+    load: async () => (await import('./diamond/diamond_wallet_page')).diamondWalletPage,
+  },
+]
