@@ -102,9 +102,11 @@ function makeMovingPicture(path, scene) {
 }
 
 /** A scene's first picture, for where it stands still. */
-function makeStill(path, scene, width) {
-  const webp = ['-vf', `scale=${width}:-1`, '-c:v', 'libwebp', '-quality', 84, path]
-  const first = { ...scene, seconds: 1 / scene.framesPerSecond }
+function makeStill(path, { bodyRoom, ...scene }, width) {
+  const crop = bodyRoom ? `crop=${bodyRoom.join(':')},` : ''
+  const webp = ['-vf', `${crop}scale=${width}:-1`, '-c:v', 'libwebp', '-quality', 84, path]
+  const sprites = scene.sprites.filter(({ body }) => body || !bodyRoom)
+  const first = { ...scene, sprites, seconds: 1 / scene.framesPerSecond }
   return ffmpeg([...piped(scene), ...webp], studio.frames(first))
 }
 

@@ -2,7 +2,10 @@ import { glow, puff } from './drawings.mjs'
 import * as draw from './mount_drawings.mjs'
 import { between, dice, many, mix, twinkles } from './timing.mjs'
 
-/** Mounts play again and again, so each ends as it begins. */
+/**
+ * Mounts play again and again, so each ends as it begins. A picture that stands for one shows nothing but its
+ * `body` sprites, on a part of the stage: its width and height, and where that begins.
+ */
 const stage = { width: 720, height: 720, framesPerSecond: 30, seconds: 4 }
 
 /** Once there and back in so many seconds. */
@@ -33,6 +36,7 @@ const passing = (picture, { count, seed, y, scale, seconds, alpha = 1 }) => {
 const roll = dice(33)
 export const whale = {
   ...stage,
+  bodyRoom: [660, 400, 30, 190],
   sprites: [
     { picture: glow('#9db4ff'), at: () => ({ x: 360, y: 380, scale: 1.75, alpha: 0.8 }) },
     ...many(12, () => {
@@ -51,6 +55,7 @@ export const whale = {
       }
     }),
     {
+      body: true,
       picture: draw.whale(),
       at: (s) => ({ x: 360, y: 380 + sway(s, 2) * 24, scale: 1.02, angle: 4 * sway(s, 2, 1) }),
     },
@@ -60,13 +65,15 @@ export const whale = {
 
 const shake = (s) => 3 * sway(s, 0.4) + 2 * sway(s, 1)
 const turning = (x) => ({
+  body: true,
   picture: draw.wheel(),
   at: (s) => ({ x: 360 + x, y: 478 + 0.4 * shake(s), angle: -s * 72 * 7, scale: 0.96 }),
 })
 export const car = {
   ...stage,
+  bodyRoom: [700, 290, 10, 280],
   sprites: [
-    { picture: glow('#b56bff'), at: (s) => ({ x: 360, y: 420, scale: 1.7, alpha: 0.6 + 0.1 * sway(s, 2) }) },
+    { picture: glow('#b56bff'), at: (s) => ({ x: 360, y: 386, scale: 1.6, alpha: 0.5 + 0.1 * sway(s, 2) }) },
     ...passing(draw.streak('#ff5fd0'), {
       count: 6,
       seed: 5,
@@ -75,7 +82,11 @@ export const car = {
       seconds: 1,
       alpha: 0.8,
     }),
-    { picture: draw.carBody(), at: (s) => ({ x: 360, y: 400 + shake(s), angle: 0.5 * sway(s, 0.8) }) },
+    {
+      body: true,
+      picture: draw.carBody(),
+      at: (s) => ({ x: 360, y: 400 + shake(s), angle: 0.5 * sway(s, 0.8) }),
+    },
     turning(-190),
     turning(188),
     ...passing(draw.streak('#28f0ff'), {
@@ -92,10 +103,12 @@ export const car = {
 const clouds = { count: 3, scale: [0.5, 0.8], seconds: 4 }
 export const balloon = {
   ...stage,
+  bodyRoom: [380, 560, 170, 60],
   sprites: [
     { picture: glow('#ffd0e4'), at: () => ({ x: 360, y: 350, scale: 1.7, alpha: 0.75 }) },
     ...passing(draw.cloud(), { ...clouds, seed: 4, y: [150, 520], alpha: 0.85 }),
     {
+      body: true,
       picture: draw.balloon(),
       at: (s) => ({ x: 360 + 10 * sway(s, 4, 1), y: 340 + 16 * sway(s), angle: 2.5 * sway(s, 4, 2) }),
     },
@@ -113,14 +126,16 @@ const lamps = [
 ]
 export const saucer = {
   ...stage,
+  bodyRoom: [640, 360, 50, 90],
   sprites: [
     { picture: glow('#a9c6ff'), at: () => ({ x: 360, y: 350, scale: 1.75, alpha: 0.7 }) },
     {
       picture: draw.beam(),
       at: (s) => ({ x: hover(s).x, y: hover(s).y + 246, alpha: 0.75 + 0.25 * sway(s, 1) }),
     },
-    { picture: draw.saucer(), at: hover },
+    { body: true, picture: draw.saucer(), at: hover },
     ...lamps.map(([x, y, color], index) => ({
+      body: true,
       picture: draw.lamp(color),
       at: (s) => {
         const place = hover(s)

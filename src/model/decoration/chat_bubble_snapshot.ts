@@ -1,3 +1,4 @@
+import { cssColor } from '../../lib_base/util/css_color'
 import { isBlankRecord, record } from '../../lib_base/util/record'
 import {
   isMap,
@@ -199,6 +200,6 @@ export class ChatBubbleSnapshot extends record<ChatBubbleSnapshotFields>() {
 /** What is written in a bubble has the bubble's colour, in a plain one the given. */
 export function resolveChatBubbleTextColor(bubble: ChatBubbleSnapshot | undefined, plain: string): string {
   if (!bubble?.canRender) return plain
-  const [, alpha = '', colour] = /^#([\da-f]{2})?([\da-f]{6})$/i.exec(bubble.textColor.trim()) ?? []
-  return colour ? `#${colour}${alpha}` : '#ffffff'
+  const text = bubble.textColor.trim()
+  return (text.startsWith('#') && cssColor(text.slice(1))) || '#ffffff'
 }

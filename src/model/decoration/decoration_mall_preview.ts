@@ -3,7 +3,11 @@ import { record } from '../../lib_base/util/record'
 import { firstText, type JsonMap, pick, readText } from '../../lib_base/util/record_reader'
 import { EffectResource } from '../media/effect_resource'
 import { AvatarFrameSnapshot } from './avatar_frame_snapshot'
-import { ChatBubbleCornerAnimation, ChatBubbleNinePatchConfig } from './chat_bubble_snapshot'
+import {
+  ChatBubbleCornerAnimation,
+  ChatBubbleNinePatchConfig,
+  ChatBubbleSnapshot,
+} from './chat_bubble_snapshot'
 import { cornerAnimationKeys, type DecorationMallProduct, firstStillUrl } from './decoration_mall_product'
 import { DecorationMallTabItem, type DecorationMallTabType } from './decoration_mall_tabs'
 
@@ -81,6 +85,35 @@ export class DecorationMallPreviewModel extends record<DecorationMallPreviewFiel
     })
   }
 
+  /** With a product in the place of what the user wears. */
+  showing(product: DecorationMallProduct): this {
+    const { name, textColor, type } = product
+    const { scenePayload } = this
+    const frame = type === 'avatarFrame' ? product.avatarFramePreview : undefined
+    const picture = type === 'chatBubble' ? product.cardPreviewUrl : product.effectImageUrl
+    return this.copyWith({
+      title: name,
+      subtitle: product.secondaryLabel || undefined,
+      scenePayload: scenePayload.copyWith({
+        ...wordsFor[type](name),
+        statusText:
+          product.status === 'notOwned' ? product.priceText : product.secondaryLabel || product.statusLabel,
+        stagePreviewAssetUrl: type === 'avatarFrame' ? undefined : product.stagePreviewAssetUrl || undefined,
+        chatBubbleCornerAnimation: type === 'chatBubble' ? product.chatBubbleCornerAnimation : undefined,
+        textColor: type === 'chatBubble' || type === 'entryBanner' ? textColor || undefined : undefined,
+      }),
+      avatarFrame: frame?.displayImageUrl ? frame : undefined,
+      previewImageUrl: picture || undefined,
+    })
+  }
+
+  /** The bubble on the stage. It can't be drawn where there is only a picture of one. */
+  bubbleOf(product: DecorationMallProduct | undefined): ChatBubbleSnapshot {
+    const { scenePayload } = this
+    const ninePatchConfig = product?.ninePatchConfig ?? scenePayload.ninePatchConfig
+    return product?.chatBubblePreview ?? ChatBubbleSnapshot.fromJson({ ...scenePayload, ninePatchConfig })
+  }
+
   /** After the user has taken off what they wore. */
   withoutEquippedDecoration(type: DecorationMallTabType): DecorationMallPreviewModel {
     const { anchorName, messageText, roomTitle, stagePreviewAssetUrl } = this.scenePayload
@@ -102,6 +135,19 @@ export class DecorationMallPreviewModel extends record<DecorationMallPreviewFiel
       previewImageUrl: isFrame ? this.previewImageUrl : '',
     })
   }
+}
+
+/** What is said on the stage of each type. */
+const wordsFor: Readonly<
+  Record<DecorationMallTabType, (name: string) => { messageText: string; roomTitle: string }>
+> = {
+  avatarFrame: (name) => ({ messageText: `${name} 已选中，顶部展示实际穿戴效果`, roomTitle: name }),
+  chatBubble: (name) => ({
+    messageText: `今晚和你聊天时，消息框会切成 ${name}`,
+    roomTitle: '聊天场景预览',
+  }),
+  entryBanner: (name) => ({ messageText: `${name} 会在入场时优先展示`, roomTitle: '房间入场预览' }),
+  mount: (name) => ({ messageText: `${name} 已准备好作为你的舞台坐骑`, roomTitle: '房间坐骑预览' }),
 }
 
 /** "previewImageUrl" and "preview_image_url". */

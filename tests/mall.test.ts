@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { ImService } from '../sandbox/im/im_service'
+import { Diamonds } from '../sandbox/wallet/diamonds'
+import { at } from './support/find'
+import { fingersOn } from './support/fingers'
+import { openLink } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+const primary = at('decoration_bottom_primary')
+
+async function buy(phone: Resident, itemId: string): Promise<void> {
+  await phone.tap(at(`decoration_product_${itemId}`))
+  await phone.tap(primary)
+  await phone.tap(at('decoration_purchase_confirm'))
+  await phone.waitForSelector(at(`decoration_status_tag_${itemId}`))
+}
+
+test('what one buys and puts on, the other sees in their chat; what is taken off is gone there too', async () => {
+  const [ann, bo] = await Promise.all([town.newcomer(), town.resident()])
+  const diamonds = town.sandbox.service(Diamonds)
+  diamonds.add(ann.userId, 300)
+  await openLink(ann, '/decoration/mall')
+  await buy(ann, 'frame-moon')
+  await ann.getByText('购买成功，已自动穿戴').waitFor()
+
+  const fingers = await fingersOn(ann)
+  await fingers.move([
+    [340, 500],
+    [40, 500],
+  ])
+  await expect.poll(() => ann.textContent(primary)).toBe('请选择')
+  await buy(ann, 'bubble-silk')
+  expect(diamonds.balance(ann.userId)).toBe(300 - 128 - 128)
+  await expect.poll(() => ann.textContent(primary)).toBe('取消穿戴')
+
+  town.sandbox.service(ImService).send(ann.userId, bo.userId, { messageType: 'text', text: '好看吗' })
+  const chat = `/chat/detail?targetUserId=${ann.userId}`
+  const bubble = bo.locator('[data-key^=chat_message_bubble_frame_image_]')
+  const frame = bo.locator(at('decorated_avatar_fixed_frame_slot'))
+  await openLink(bo, chat)
+  await Promise.all([bubble.waitFor(), frame.first().waitFor()])
+
+  await ann.tap(primary)
+  await ann.getByText('已取消穿戴').waitFor()
+  await bo.goBack()
+  await openLink(bo, chat)
+  await bubble.waitFor({ state: 'detached' })
+  await frame.first().waitFor()
+})
+
+test('a finger that catches the pages on their way leaves the stage and the button with what shows', async () => {
+  const ann = await town.newcomer()
+  await openLink(ann, '/decoration/mall')
+  await ann.waitForSelector(at('decoration_product_frame-cat'))
+  const fingers = await fingersOn(ann)
+  await ann.tap(at('decoration_tab_坐骑'))
+  await fingers.move([
+    [80, 500],
+    [360, 500],
+  ])
+  await ann.waitForSelector(`${at('decoration_tab_入场横幅')}[aria-selected=true]`)
+  await ann.waitForSelector(at('decoration_stage_entry_banner'))
+  await ann.tap(at('decoration_product_banner-rose'))
+  expect(await ann.textContent(at('decoration_bottom_title'))).toBe('玫瑰之约')
+})
