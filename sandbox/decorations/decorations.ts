@@ -63,7 +63,7 @@ export class Decorations {
 
   /** Why somebody can't buy it; '' when they can. */
   refusalFor(userId: string, { isForTopGiver }: Decoration): string {
-    return isForTopGiver && this.#sandbox.service(Gifts).topGiver() !== userId ? '近7天送礼榜第一可购' : ''
+    return isForTopGiver && this.#sandbox.service(Gifts).topGiver() !== userId ? '送礼周榜第一可购' : ''
   }
 
   /** Paid once, however often it is asked for. Who wears nothing of its kind wears it from then on. */

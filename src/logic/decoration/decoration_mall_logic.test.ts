@@ -98,7 +98,7 @@ test('nobody pays twice for one thing, nor for what they can’t have', async ()
   const ids: unknown[] = []
   http.on('POST /api/v1/decorations/purchase', ({ body }) => {
     ids.push(body.clientRequestId)
-    throw new HttpError('timeout')
+    throw new HttpError('receiveTimeout')
   })
   expect(await Promise.all([buy('cat'), buy('cat')])).toEqual([false, false])
   await buy('cat')
