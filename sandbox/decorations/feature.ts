@@ -36,7 +36,7 @@ export function install(sandbox: Sandbox): void {
       preview: {
         title: decorations.find(({ id }) => id === worn?.itemId)?.name ?? `${labels[type]}预览`,
         avatarUrl: avatar,
-        scenePayload: { roomTitle: `欢迎 ${nickname} 闪亮登场` },
+        scenePayload: { roomTitle: `欢迎 ${nickname}` },
       },
       items: decorations.filter((item) => item.type === type).map((item) => product(userId, item)),
     }

@@ -45,12 +45,12 @@ export const bubbles = {
   cat: bubble(
     ['#fff8ec', '#ffe3bf'],
     ['#f7a654', '#ffd09a', '#f7a654'],
-    `${paw(149, 90, 1.25, '#f7b26b')}${paw(128, 101, 0.75, '#f9c78f')}`,
+    `${paw(154, 94, 0.95, '#f7b26b')}${paw(138, 105, 0.55, '#f9c78f')}`,
   ),
   neon: bubble(
     ['#1d1747', '#2b1d63'],
     ['#26e6ff', '#7a5cff', '#ff3fc8'],
-    `${many(4, (at) => `<rect x="${22 + at * 7}" y="${30 - at * 4}" width="4" height="${5 + at * 1.5}" rx="2" fill="#26e6ff" opacity="${0.5 + at * 0.15}"/>`)}<image href="${emoji('1f3ae')}" x="124" y="70" width="46" height="46"/>`,
+    `${many(4, (at) => `<rect x="${22 + at * 7}" y="${30 - at * 4}" width="4" height="${5 + at * 1.5}" rx="2" fill="#26e6ff" opacity="${0.5 + at * 0.15}"/>`)}<image href="${emoji('1f3ae')}" x="134" y="79" width="38" height="38"/>`,
     '#ffffff26',
   ),
   silk: bubble(

@@ -3,6 +3,7 @@ import { firstText } from '../../lib_base/util/record_reader'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import type { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
+import { formatCouponDate } from '../../model/coupon/coupon_date'
 import type { OrderQuoteCouponPreviewItemResp, OrderQuoteResp } from '../../model/order/order_quote_models'
 import { OrderChoice, OrderChoiceSheet } from './order_choice_sheet'
 import css from './order_coupon_sheet.module.css'
@@ -85,7 +86,7 @@ const Coupon = ({ coupon, note, isOff }: CouponProps) => (
     </span>
     <span class={css.texts}>
       <b>{coupon.title}</b>
-      <span>有效期：{coupon.expireAt.slice(0, 10) || '--'}</span>
+      <span>有效期：{formatCouponDate(coupon.expireAt)}</span>
       <span>{note}</span>
     </span>
   </span>
