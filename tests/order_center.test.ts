@@ -9,11 +9,19 @@ import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { inside, openLink, openPage } from './support/inside'
-import { useTown } from './support/town'
+import { type Resident, useTown } from './support/town'
 
 const town = useTown()
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true })
+
+/** Somebody who acts as a companion now. */
+async function atWork(): Promise<Resident> {
+  const phone = await town.resident()
+  town.sandbox.service(Accounts).update(phone.userId, { currentIdentity: 'COMPANION' })
+  await inside<typeof Chat>('chat')(phone, ({ users }) => users.refreshCurrentUserFromServer())
+  return phone
+}
 
 /** Something that can be ordered from a companion. */
 function offerOf(userId: string) {
@@ -24,9 +32,7 @@ function offerOf(userId: string) {
 }
 
 test('buyer and companion handle an order in their centers, and each sees at once what the other does', async () => {
-  const [buyer, companion] = await Promise.all([town.resident(), town.resident()])
-  town.sandbox.service(Accounts).update(companion.userId, { currentIdentity: 'COMPANION' })
-  await inside<typeof Chat>('chat')(companion, ({ users }) => users.refreshCurrentUserFromServer())
+  const [buyer, companion] = await Promise.all([town.resident(), atWork()])
   await openLink(buyer, '/orders/center')
   await openLink(companion, '/orders/center?initialTab=COMPANION')
   await Promise.all([buyer, companion].map((phone) => phone.getByText('暂无订单').waitFor()))
@@ -52,47 +58,53 @@ test('buyer and companion handle an order in their centers, and each sees at onc
   await buyer.locator(at('order_center_list_mine_all')).getByText('已评价').waitFor()
 })
 
-test('of 120 orders few cards exist at a time and none is missing; taps and fingers lead from list to list', async () => {
-  const [buyer, companion] = await Promise.all([town.resident(), town.resident()])
+test('of 120 orders few cards exist at a time and none is missing; a new one moves nothing that is looked at', async () => {
+  const companion = await atWork()
   const [checkout, orders] = [town.sandbox.service(Checkout), town.sandbox.service(Orders)]
-  town.sandbox.service(Diamonds).add(buyer.userId, 100_000)
+  const buyer = town.sandbox.service(Accounts).create({ nickname: '小北' }).userId
+  town.sandbox.service(Diamonds).add(buyer, 100_000)
+  const offer = offerOf(companion.userId)
   for (let n = 0; n < 120; n++) {
-    const { id } = checkout.place(buyer.userId, offerOf(companion.userId), `request-${n}`)
-    if (n % 20 > 0) orders.cancel(id, buyer.userId, '')
+    const { id } = checkout.place(buyer, offer, `request-${n}`)
+    if (n % 20 > 0) orders.cancel(id, buyer, '')
   }
-  await openLink(buyer, '/orders/center')
-  await buyer.waitForSelector('article')
-  const seen = await buyer.evaluate(
-    async (list) => {
-      const scroller = document.querySelector(list)!
-      const ids = new Set<string | undefined>()
-      let most = 0
-      for (let end = 0; end < 40; ) {
-        const before = scroller.scrollTop
-        scroller.scrollTop += scroller.clientHeight * 0.8
-        await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
-        const cards = [...scroller.querySelectorAll('article')]
-        for (const { dataset } of cards) ids.add(dataset.key)
-        most = Math.max(most, cards.length)
-        // The next page may be on its way.
-        end = scroller.scrollTop === before ? end + 1 : 0
-      }
-      return { count: ids.size, most }
-    },
-    `${at('order_center_refresh_mine_all')} > :first-child`,
-  )
-  expect(seen.count).toBe(120)
+  await openLink(companion, '/orders/center?initialTab=COMPANION')
+  await companion.waitForSelector('article')
+  const list = `${at('order_center_refresh_companion_all')} > :first-child`
+  const seen = await companion.evaluate(async (list) => {
+    const scroller = document.querySelector(list)!
+    const ids = new Set<string | undefined>()
+    let most = 0
+    for (let frame = 0; ids.size < 120 && frame < 600; frame++) {
+      const cards = [...scroller.querySelectorAll('article')]
+      for (const { dataset } of cards) ids.add(dataset.key)
+      most = Math.max(most, cards.length)
+      const end = scroller.getBoundingClientRect().bottom
+      if (cards.some((card) => card.getBoundingClientRect().bottom > end)) scroller.scrollTop += 400
+      await new Promise((done) => requestAnimationFrame(done))
+    }
+    return { count: ids.size, most }
+  }, list)
+  expect(seen).toEqual({ count: 120, most: expect.any(Number) })
   expect(seen.most).toBeLessThanOrEqual(40)
 
-  await buyer.getByRole('tab', { name: '进行中的订单' }).tap()
-  const ongoing = buyer.locator(at('order_center_list_mine_ongoing'))
+  const oldest = companion.locator('article').last()
+  const [key, place] = [await oldest.getAttribute('data-key'), await oldest.boundingBox()]
+  const height = () => companion.locator(list).evaluate((element) => element.scrollHeight)
+  const before = await height()
+  checkout.place(buyer, offer, 'one more')
+  await expect.poll(height).toBeGreaterThan(before)
+  expect(await companion.locator(at(key ?? '')).boundingBox()).toEqual(place)
+
+  await companion.getByRole('tab', { name: '进行中的订单' }).first().tap()
+  const ongoing = companion.locator(at('order_center_list_companion_ongoing'))
   await ongoing.getByText('待接单').first().waitFor()
   expect(await ongoing.getByText('已取消').count()).toBe(0)
-  const fingers = await fingersOn(buyer)
+  const fingers = await fingersOn(companion)
   await fingers.move([
     [330, 500],
     [40, 500],
   ])
-  await buyer.getByRole('tab', { name: '完结订单', selected: true }).waitFor()
-  await buyer.getByText('暂无订单').waitFor()
+  await companion.getByRole('tab', { name: '完结订单', selected: true }).first().waitFor()
+  await companion.getByText('暂无订单').waitFor()
 })

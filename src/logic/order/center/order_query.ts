@@ -82,5 +82,8 @@ export class OrderQuery {
   }
 }
 
+/** Of two orders of one second the later has the higher number. */
 const isOlder = (one: OrderListItemResp, other: OrderListItemResp): boolean =>
-  one.createTime === other.createTime ? one.id < other.id : one.createTime < other.createTime
+  one.createTime === other.createTime
+    ? one.id.localeCompare(other.id, 'en', { numeric: true }) < 0
+    : one.createTime < other.createTime

@@ -9,6 +9,7 @@ import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { tapOrderAction } from './order_card_taps'
 import { OrderCenterCard } from './order_center_card'
 import css from './order_filter_pane.module.css'
+import { useSteadyPlace } from './use_steady_place'
 
 interface OrderFilterPaneProps {
   readonly logic: OrderCenterLogic
@@ -34,6 +35,7 @@ export function OrderFilterPane({ isShown, ...props }: OrderFilterPaneProps) {
 function OrderList({ logic, query, route }: Omit<OrderFilterPaneProps, 'isShown'>) {
   const scroller = useRef<HTMLElement | null>(null)
   const { list, tab, filter } = query
+  const placeOf = useSteadyPlace(list.items, scroller)
   return (
     <div class={css.list}>
       <CommonEasyRefresh
@@ -53,7 +55,10 @@ function OrderList({ logic, query, route }: Omit<OrderFilterPaneProps, 'isShown'
             rowGap={20}
             columnGap={0}
             scroller={() => scroller.current}
-            estimateHeight={() => 214}
+            placeRef={(find) => {
+              placeOf.current = find
+            }}
+            estimateHeight={() => 242}
             render={(order) => <Order order={order} logic={logic} query={query} route={route} />}
           />
         </div>
