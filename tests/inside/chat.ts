@@ -13,6 +13,8 @@ await AppServiceRegistry.ensureRegistered()
 export const users = registry.find(UserManager)
 export const profiles = registry.find(ImProfileStore)
 export const session = registry.find(ImSessionManager)
+// A phone that has just come home has its messaging a moment later.
+await session.prepareLocalCache()
 
 /** What came from others since this was loaded. */
 export const received: ImMessage[] = []
