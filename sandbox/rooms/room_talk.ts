@@ -3,7 +3,6 @@ import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
-import { Decorations } from '../decorations/decorations'
 import { type GiftRecord, Gifts } from '../gifts/gifts'
 import { Diamonds } from '../wallet/diamonds'
 import { isForbidden } from './forbidden_words'
@@ -135,13 +134,15 @@ export class RoomTalk {
   }
 
   #sender(userId: string) {
-    const { nickname, avatar, gender, avatarFrame } = this.#view.person(userId)
+    const { nickname, avatar, gender, avatarFrameSnapshot, chatBubbleSnapshot } = this.#accounts.profile(
+      userId,
+    ) as Readonly<Record<string, unknown>>
     return {
       senderNickname: nickname,
       senderAvatar: avatar,
       senderGender: gender,
-      senderAvatarFrame: avatarFrame,
-      senderChatBubble: this.#sandbox.service(Decorations).wornLook(userId, 'CHAT_BUBBLE'),
+      senderAvatarFrame: avatarFrameSnapshot,
+      senderChatBubble: chatBubbleSnapshot,
     }
   }
 }

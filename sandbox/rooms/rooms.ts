@@ -110,11 +110,10 @@ export class Rooms {
     return told
   }
 
-  /** The phones in all rooms look for another banner then. */
+  /** All of a banner's room hear when there is another one to show. */
   tellBannerVersion(version: string): void {
-    const entry = JSON.stringify({ position: 'LIVE_ROOM_FLOATING', version })
     for (const { id, isOpen } of this.all()) {
-      if (isOpen) this.#im.writeRoomEntries(id, { 'vt-live-room-floating-banner-version': entry })
+      if (isOpen) this.#im.writeRoomEntries(id, { 'vt-live-room-floating-banner-version': version })
     }
   }
 

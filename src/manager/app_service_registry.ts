@@ -66,6 +66,11 @@ const services: readonly Registration[] = [
     wanted: (config) => config !== undefined,
   },
   {
+    name: 'LiveRoomChatroomGateway',
+    service: async () => (await liveRoomServices()).liveRoomChatroom,
+    wanted: (config) => config?.hasRongCloudConfig === true,
+  },
+  {
     name: 'LiveRoomRtcGateway',
     service: async () => (await liveRoomServices()).liveRoomRtc,
     wanted: (config) => config?.hasAgoraConfig === true,

@@ -29,7 +29,8 @@ export interface LiveRoomSession {
   /** Leaves, and ends all streams. */
   dispose(): Promise<void>
   syncHeartbeat(): Promise<LiveRoomSessionState>
-  refreshSnapshot(options?: { readonly syncRtc?: boolean }): Promise<LiveRoomSessionState>
+  /** The sound follows by itself, as it does whenever the state changes. */
+  refreshSnapshot(): Promise<LiveRoomSessionState>
   /**
    * Shows at once what the user has done on this device, such as a line in the feed or an emptied seat. The next
    * snapshot of the back end replaces it. `states` doesn't tell of it: who edits knows.
@@ -82,10 +83,15 @@ export interface LiveRoomSessionAudio {
   readonly rtcSpeakingChanges: EventStream<ReadonlySet<string>>
   /** Only the connection or its quality has changed. */
   readonly rtcStatusChanges: EventStream<LiveRoomSessionState>
-  /** The user has got a seat: from now on they are heard. */
+  /**
+   * Done when who has a seat is heard. That comes by itself after taking one; to ask for it again helps when the back
+   * end had refused.
+   */
   ensurePublisherRtcGrantAndSync(): Promise<void>
   recoverRtcAfterAppResumed(): Promise<LiveRoomSessionState>
   retryRtcRecovery(): Promise<LiveRoomSessionState>
+  /** By the user, by the room, or because the microphone can't be opened. */
+  readonly isSelfMicrophoneMuted: boolean
   /** Each is true when it is so by now. */
   setSpeakerEnabled(enabled: boolean): Promise<boolean>
   setSelfMicrophoneMuted(muted: boolean): Promise<boolean>

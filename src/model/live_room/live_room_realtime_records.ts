@@ -10,7 +10,8 @@ import {
 } from '../../lib_base/util/record_reader'
 import { AvatarFrameSnapshot } from '../decoration/avatar_frame_snapshot'
 import { readGender } from '../user/user_enums'
-import type { LiveRoomSeatStatus } from './live_room_records'
+import type { LiveRoomSeatData, LiveRoomSeatStatus } from './live_room_records'
+import { LiveRoomRoleMember } from './live_room_role_member'
 
 /** Here 1 is true, and any other number isn't. */
 const truthRule = byText(yesNoTruth)
@@ -47,7 +48,21 @@ export class LiveRoomRealtimeSeat extends jsonRecord({
   heatText: text(),
   gender: by(readGender, 'gender', 'sex'),
   isHost: truthBy(truthRule),
-}) {}
+}) {
+  toSeatData(): LiveRoomSeatData {
+    const { seatIndex, nickname, isHost, ...seat } = this
+    return {
+      ...seat,
+      seatId: `seat-${seatIndex}`,
+      seatIndex,
+      displayName: nickname || (isHost ? '主持位' : `${seatIndex}号麦`),
+      isHost: isHost || seatIndex === 0,
+      showMoonDecoration: false,
+      isSpeaking: false,
+      isNetworkWeak: false,
+    }
+  }
+}
 
 export class LiveRoomRealtimeMember extends jsonRecord({
   userId: text(),
@@ -57,7 +72,19 @@ export class LiveRoomRealtimeMember extends jsonRecord({
   avatarFrame: by(AvatarFrameSnapshot.fromDynamic, ...frameKeys),
   gender: by(readGender, 'gender', 'sex'),
   removed: from(readRemoved),
-}) {}
+}) {
+  toRoleMember(): LiveRoomRoleMember {
+    const { userId, nickname, avatar, avatarFrameUrl, avatarFrame, gender } = this
+    return new LiveRoomRoleMember({
+      userId,
+      nickname,
+      avatarAsset: avatar,
+      avatarFrameUrl,
+      avatarFrameSnapshot: avatarFrame,
+      gender,
+    })
+  }
+}
 
 /** An "inRoom" that says nothing means gone, too. */
 function readRemoved(json: JsonMap): boolean {

@@ -12,7 +12,7 @@ import {
 import { type LiveRoomParticipantRole, readSnapshotRole } from './live_room_participant_role'
 import { LiveRoomMicApplicant } from './live_room_realtime_records'
 import type { LiveRoomType } from './live_room_type'
-import type { LiveRoomViewData } from './live_room_view_data'
+import { Audio11SeatRoomViewData, type LiveRoomViewData } from './live_room_view_data'
 import { LiveRoomViewStateMapper } from './live_room_view_state_mapper'
 
 interface LiveRoomSessionSnapshotFields {
@@ -126,6 +126,16 @@ export class LiveRoomSessionSnapshot extends record<LiveRoomSessionSnapshotField
     const copy = super.copyWith(changes)
     if (!clearSelfSeatIndex) return copy
     return new LiveRoomSessionSnapshot({ ...copy, selfSeatIndex: undefined }) as this
+  }
+
+  /** The room shows the user on a seat that they don't know of: only a reply of the back end tells them. */
+  get isSelfSeatUnknown(): boolean {
+    if (!(this.room instanceof Audio11SeatRoomViewData) || this.selfUserId === '') return false
+    const { selfUserId, selfSeatIndex } = this
+    return [this.room.hostSeat, ...this.room.seats].some(
+      ({ status, userId, seatIndex }) =>
+        (status === 'occupied' || status === 'muted') && userId === selfUserId && seatIndex !== selfSeatIndex,
+    )
   }
 
   get roomId(): string {

@@ -73,6 +73,7 @@ const StatusPill = ({ call }: CallProps) => (
 )
 
 function Peer({ call }: CallProps) {
+  const status = callCenterStatusText(call)
   const { phase } = call
   return (
     <section class={css.peer}>
@@ -87,9 +88,11 @@ function Peer({ call }: CallProps) {
       <h1 class={css.name} data-key="call_session_title">
         {call.displayName}
       </h1>
-      <p class={css.status} data-key="call_session_status_text" role="status">
-        {callCenterStatusText(call)}
-      </p>
+      {status && (
+        <p class={css.status} data-key="call_session_status_text" role="status">
+          {status}
+        </p>
+      )}
     </section>
   )
 }

@@ -43,9 +43,7 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
   const { isVisible } = route
   useLayoutEffect(() => {
     if (isVisible) input.showDraft()
-    // What lies above may have its own sound.
-    else void chat.voice.stop()
-  }, [isVisible, chat, input])
+  }, [isVisible, input])
   return (
     <main class={css.page} data-key="chat_detail_page">
       <ChatAppBar chat={chat} onBack={() => route.close()} />

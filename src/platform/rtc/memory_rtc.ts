@@ -1,5 +1,11 @@
 import type { Clock } from '../clock/clock'
-import { type RtcEngine, type RtcEngineEventHandler, RtcError, type RtcJoinRequest } from './rtc_engine'
+import {
+  type RtcChannelMediaOptions,
+  type RtcEngine,
+  type RtcEngineEventHandler,
+  RtcError,
+  type RtcJoinRequest,
+} from './rtc_engine'
 
 /** How long the service keeps a place for who has lost the connection, and how long an engine waits for the service. */
 const placeLimitMs = 10_000
@@ -32,10 +38,13 @@ export class MemoryRtc {
 export class MemoryRtcEngine implements RtcEngine {
   /** Where the service knows it. */
   channelId: string | undefined
-  isMicrophoneOn = false
   isCameraOn = false
+  /** The newest one that it was given. */
+  token = ''
   #handler: RtcEngineEventHandler = {}
   #request: RtcJoinRequest | undefined
+  #media: RtcChannelMediaOptions | undefined
+  #isAudioEnabled = true
   #isMuted = false
   #isReleased = false
   #hasMetSomebody = false
@@ -52,8 +61,14 @@ export class MemoryRtcEngine implements RtcEngine {
     this.#request = request
     await this.rtc.pause()
     if (this.#isReleased) return
-    this.isMicrophoneOn = !this.#isMuted
+    this.token = request.token
+    this.#media = request.options
     this.#enter()
+    this.#handler.onJoinChannelSuccess?.(this.connection, 1)
+  }
+
+  get isMicrophoneOn(): boolean {
+    return this.#media?.publishMicrophoneTrack === true && this.#isAudioEnabled && !this.#isMuted
   }
 
   #enter(): void {
@@ -98,7 +113,7 @@ export class MemoryRtcEngine implements RtcEngine {
 
   async leaveChannel(): Promise<void> {
     for (const cancel of this.#timers.splice(0)) cancel()
-    this.isMicrophoneOn = false
+    this.#media = undefined
     this.#vanish()
   }
 
@@ -111,7 +126,18 @@ export class MemoryRtcEngine implements RtcEngine {
 
   async muteLocalAudioStream(isMuted: boolean): Promise<void> {
     this.#isMuted = isMuted
-    this.isMicrophoneOn = !isMuted && this.channelId !== undefined
+  }
+
+  async enableLocalAudio(isEnabled: boolean): Promise<void> {
+    this.#isAudioEnabled = isEnabled
+  }
+
+  async updateChannelMediaOptions(options: RtcChannelMediaOptions): Promise<void> {
+    if (this.#media) this.#media = options
+  }
+
+  async renewToken(token: string): Promise<void> {
+    this.token = token
   }
 
   async startPreview(): Promise<void> {
@@ -127,10 +153,7 @@ export class MemoryRtcEngine implements RtcEngine {
   async initialize() {}
   async setChannelProfile() {}
   async setClientRole() {}
-  async updateChannelMediaOptions() {}
-  async renewToken() {}
   async enableAudio() {}
-  async enableLocalAudio() {}
   async microphoneReady() {}
   async setEnableSpeakerphone() {}
   async enableAudioVolumeIndication() {}

@@ -1,0 +1,72 @@
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { withTimeLimit } from '../../../lib_base/controller/time_limit'
+import { errorDetails } from '../../../lib_base/log/error_details'
+import { logger } from '../../../lib_base/log/x_log'
+import type { ImChatRoomEntryChange } from '../../../model/im/im_session'
+import {
+  type LiveRoomChatroomEntries,
+  LiveRoomEntryKey,
+} from '../../../model/live_room/live_room_chatroom_entries'
+import type { Clock } from '../../../platform/clock/clock'
+import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
+
+const readLimitMs = 2_000
+const liveRoomKeys = Object.values(LiveRoomEntryKey)
+
+interface LiveRoomEntryListeners {
+  /** All entries as they are by now. */
+  readonly onEntries: (entries: LiveRoomChatroomEntries) => void
+  /** Only those that have just changed. */
+  readonly onNews: (entries: LiveRoomChatroomEntries) => void
+}
+
+/** The entries of one chatroom, as they were read and have changed since. */
+export class LiveRoomEntryMirror extends Lifetime {
+  #entries = new Map<string, unknown>()
+  /** What changes while the entries are being read is newer than they are. */
+  #unread: ImChatRoomEntryChange[] | undefined = []
+
+  constructor(
+    private readonly gateway: LiveRoomChatroomGateway,
+    private readonly chatroomId: string,
+    private readonly listeners: LiveRoomEntryListeners,
+    clock: Clock,
+  ) {
+    super(clock)
+    this.listen(gateway.entryChanges, (change) => this.#receive(change))
+  }
+
+  /** Never fails: without the entries the room stays as the back end's last reply told it. */
+  async read(): Promise<void> {
+    try {
+      const entries = await withTimeLimit(
+        this.gateway.getAllEntries(this.chatroomId),
+        readLimitMs,
+        this.clock,
+      )
+      this.#entries = new Map(entries)
+      for (const change of this.#unread ?? []) this.#apply(change)
+    } catch (error) {
+      const about = `chatroomId=${this.chatroomId} ${errorDetails(error)}`
+      logger.warning(`语音厅聊天室 KV 读取失败，继续使用服务端快照兜底: ${about}`)
+    }
+    this.#unread = undefined
+    if (this.isAlive) this.listeners.onEntries(this.#entries)
+  }
+
+  #receive(change: ImChatRoomEntryChange): void {
+    const { roomId, entries, operationType } = change
+    if (roomId !== this.chatroomId || !liveRoomKeys.some((key) => entries.has(key))) return
+    this.#unread?.push(change)
+    this.#apply(change)
+    if (operationType === 'update') this.listeners.onNews(entries)
+    this.listeners.onEntries(this.#entries)
+  }
+
+  #apply({ operationType, entries }: ImChatRoomEntryChange): void {
+    for (const [key, value] of entries) {
+      if (operationType === 'remove') this.#entries.delete(key)
+      else this.#entries.set(key, value)
+    }
+  }
+}

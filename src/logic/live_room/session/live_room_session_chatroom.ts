@@ -1,0 +1,79 @@
+import { errorDetails } from '../../../lib_base/log/error_details'
+import { logger } from '../../../lib_base/log/x_log'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import {
+  LiveRoomEntryKey,
+  readFloatingBannerVersion,
+} from '../../../model/live_room/live_room_chatroom_entries'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
+import type { LiveRoomOperationGate, RoomVisit } from '../../../service/live_room/live_room_operation_gate'
+import { LiveRoomEntryMirror } from './live_room_entry_mirror'
+import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
+
+const joinLimitMs = 2_000
+
+/** The session's place in the room's chatroom, whose entries keep the room current. */
+export class LiveRoomSessionChatroom {
+  readonly floatingBannerRefreshSignals = new EventStream<string>()
+  #visit: RoomVisit<void> | undefined
+
+  constructor(
+    private readonly core: LiveRoomSessionCore,
+    private readonly gateway: LiveRoomChatroomGateway | undefined,
+    private readonly gate: LiveRoomOperationGate,
+  ) {}
+
+  isWanted({ enableChatroomSync }: LiveRoomSessionSnapshot): boolean {
+    return enableChatroomSync && this.gateway !== undefined
+  }
+
+  /** Never fails: a room whose chatroom can't be joined stays open without it. */
+  async enter(stay: LiveRoomStay, snapshot: LiveRoomSessionSnapshot): Promise<void> {
+    const { core, gateway } = this
+    if (!gateway || !this.isWanted(snapshot)) return this.leave()
+    const { chatroomId, roomId } = snapshot
+    const mirror = stay.own(
+      new LiveRoomEntryMirror(
+        gateway,
+        chatroomId,
+        {
+          onEntries: (entries) => core.bindEntries(entries),
+          onNews: (entries) => this.#signalBanner(entries.get(LiveRoomEntryKey.floatingBannerVersion)),
+        },
+        core.clock,
+      ),
+    )
+    core.show({ chatroomPhase: 'joining' })
+    const visit = this.gate.enter(chatroomId, {
+      join: () => gateway.join(chatroomId),
+      leave: () => gateway.leave(chatroomId),
+      limitMs: joinLimitMs,
+    })
+    // Only now, so that who enters the same room again isn't out for a moment.
+    const before = this.#visit
+    this.#visit = visit
+    void before?.leave().catch(() => {})
+    try {
+      await visit.entry
+      await mirror.read()
+      if (stay.isCurrent) core.show({ chatroomPhase: 'joined' })
+    } catch (error) {
+      void visit.leave().catch(() => {})
+      const about = `roomId=${roomId} chatroomId=${chatroomId} ${errorDetails(error)}`
+      logger.warning(`语音房聊天室尚未就绪，保留 RTC 和房间快照: ${about}`)
+      if (stay.isCurrent) core.show({ chatroomPhase: 'failed' })
+    }
+  }
+
+  async leave(): Promise<void> {
+    const visit = this.#visit
+    this.#visit = undefined
+    await visit?.leave()
+  }
+
+  #signalBanner(value: unknown): void {
+    const version = value === undefined ? undefined : readFloatingBannerVersion(value)
+    if (version) queueMicrotask(() => this.floatingBannerRefreshSignals.emit(version))
+  }
+}

@@ -1,0 +1,267 @@
+import { logger } from '../../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import {
+  type LiveRoomCommandResp,
+  type LiveRoomGiftSendResp,
+  LiveRoomMessageSendResp,
+} from '../../../model/live_room/live_room_replies'
+import { isReplyOvertaken } from '../../../model/live_room/live_room_reply_merge'
+import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
+import type {
+  LiveRoomApplication,
+  LiveRoomCommands,
+  LiveRoomGiftOrder,
+  LiveRoomSeatTarget,
+} from '../live_room_session'
+import type { LiveRoomSessionCore } from './live_room_session_core'
+import { LiveRoomSessionReducer } from './live_room_session_reducer'
+import type { LiveRoomSessionServices } from './live_room_session_services'
+import type { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
+
+const notReady = '当前房间会话尚未准备好'
+
+type Command = Promise<LiveRoomSessionState>
+
+interface CommandRun {
+  /** As the log calls it. */
+  readonly action: string
+  /** What the user reads when the back end gives no reason. */
+  readonly failure: string
+  readonly request: (api: LiveRoomApiGateway, roomId: string) => Promise<LiveRoomCommandResp>
+  readonly onFailure?: () => void
+}
+
+/** What the user changes in the room through the back end. */
+export class LiveRoomSessionCommands implements LiveRoomCommands {
+  constructor(
+    private readonly core: LiveRoomSessionCore,
+    private readonly snapshots: LiveRoomSessionSnapshots,
+    private readonly services: Pick<LiveRoomSessionServices, 'api' | 'permissions'>,
+    /** Hears of a reply before the state does: it may bring the right to speak. */
+    private readonly onReply: (reply: LiveRoomCommandResp) => void,
+  ) {}
+
+  // The user's own way to a seat
+
+  async applyMic(clientTraceId: string, expectedSeatIndex?: number): Command {
+    const { core } = this
+    const { snapshot, state } = core
+    const action = '申请上麦'
+    if (snapshot && !state.canApplyMic) {
+      logger.info(`语音厅${action}已忽略: roomId=${snapshot.roomId} canApplyMic=false`)
+      return state
+    }
+    if (!(await this.#hasMicrophone(action))) return core.state
+    core.show({ micApplyState: 'pendingApproval', lastErrorMessage: '' })
+    return this.#run({
+      action,
+      failure: '申请上麦失败',
+      request: (api, roomId) => api.applyMic(roomId, { expectedSeatIndex, clientTraceId }),
+      onFailure: () => core.show({ micApplyState: 'failed' }),
+    })
+  }
+
+  /** Shows at once, and comes back when the back end refuses. */
+  async cancelMicApply(clientTraceId: string): Command {
+    const { core } = this
+    const { micApplyState } = core.state
+    if (core.snapshot) core.show({ micApplyState: 'idle', lastErrorMessage: '' })
+    return this.#run({
+      action: '取消上麦申请',
+      failure: '取消上麦申请失败',
+      request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
+      onFailure: () => core.state.micApplyState === 'idle' && core.change({ micApplyState }),
+    })
+  }
+
+  async upSeat(clientTraceId: string, seatIndex: number): Command {
+    const action = '上麦'
+    if (!(await this.#hasMicrophone(action))) return this.core.state
+    const reason = '用户主动上麦'
+    return this.#run({
+      action,
+      failure: '上麦失败',
+      request: (api, roomId) => api.upSeat(roomId, { seatIndex, reason, clientTraceId }),
+    })
+  }
+
+  downSeat({ seatIndex, userId }: LiveRoomSeatTarget, clientTraceId = '', reason = ''): Command {
+    return this.#run({
+      action: '抱下麦',
+      failure: '抱下麦失败',
+      request: (api, roomId) => api.downSeat(roomId, { seatIndex, userId, reason, clientTraceId }),
+    })
+  }
+
+  // What moderators decide
+
+  approveMicApply(applicant: LiveRoomApplication, clientTraceId: string, seatIndex: number): Command {
+    const { userId: applicantUserId, applyId } = applicant
+    return this.#run({
+      action: '批准上麦',
+      failure: '批准上麦失败',
+      request: (api, roomId) =>
+        api.approveMicApply(roomId, { applicantUserId, applyId, seatIndex, clientTraceId }),
+    })
+  }
+
+  rejectMicApply(applicant: LiveRoomApplication, clientTraceId: string, remark: string): Command {
+    const { userId: applicantUserId, applyId } = applicant
+    return this.#run({
+      action: '拒绝上麦',
+      failure: '拒绝上麦失败',
+      request: (api, roomId) =>
+        api.rejectMicApply(roomId, { applicantUserId, applyId, remark, clientTraceId }),
+    })
+  }
+
+  muteSeat({ seatIndex, userId }: LiveRoomSeatTarget): Command {
+    return this.#run({
+      action: '静音麦位',
+      failure: '静音麦位失败',
+      request: (api, roomId) => api.muteSeat(roomId, { seatIndex, userId }),
+    })
+  }
+
+  unmuteSeat({ seatIndex, userId }: LiveRoomSeatTarget): Command {
+    return this.#run({
+      action: '取消麦位静音',
+      failure: '取消麦位静音失败',
+      request: (api, roomId) => api.unmuteSeat(roomId, { seatIndex, userId }),
+    })
+  }
+
+  kickUser(targetUserId: string, clientTraceId: string, reason: string): Command {
+    return this.#run({
+      action: '踢出用户',
+      failure: '踢出房间失败',
+      request: (api, roomId) => api.kickUser(roomId, { targetUserId, reason, clientTraceId }),
+    })
+  }
+
+  blacklistUser(targetUserId: string, clientTraceId: string, reason: string): Command {
+    return this.#run({
+      action: '加入黑名单',
+      failure: '加入黑名单失败',
+      request: (api, roomId) => api.blacklistUser(roomId, { targetUserId, reason, clientTraceId }),
+    })
+  }
+
+  // Words and gifts
+
+  async sendMessage(content: string): Promise<LiveRoomMessageSendResp> {
+    const { core } = this
+    const { snapshot, stay } = core
+    const { api } = this.services
+    if (!snapshot) {
+      core.show({ lastErrorMessage: notReady })
+      throw new Error(notReady)
+    }
+    const about = `roomId=${snapshot.roomId}`
+    if (!api) {
+      logger.info(`语音厅发送公屏消息走本地兜底: ${about}`)
+      const sentAtMillis = core.clock.now()
+      const { selfUserId: senderUserId } = snapshot
+      return LiveRoomMessageSendResp.fromJson({
+        eventId: `local-${sentAtMillis}`,
+        content,
+        senderUserId,
+        sentAtMillis,
+      })
+    }
+    logger.info(`语音厅发送公屏消息开始: ${about}`)
+    try {
+      const reply = await api.sendMessage(snapshot.roomId, content)
+      if (stay.isCurrent) core.show({ lastErrorMessage: '' })
+      logger.info(`语音厅发送公屏消息成功: ${about} eventId=${reply.eventId}`)
+      return reply
+    } catch (error) {
+      logger.error(`语音厅发送公屏消息失败: ${about}`, { error })
+      if (stay.isCurrent) core.show({ lastErrorMessage: resolveErrorMessage(error, '发送消息失败') })
+      throw error
+    }
+  }
+
+  async sendGift(gift: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> {
+    const { core, snapshots } = this
+    const { snapshot, stay } = core
+    const { api } = this.services
+    if (!snapshot || !api) throw new Error(notReady)
+    const reply = await api.sendGift(snapshot.roomId, gift)
+    if (!stay.isCurrent) return reply
+    if (reply.hasLightweightPatch || reply.sessionRevision !== '') {
+      core.state = LiveRoomSessionReducer.applyGiftSendResp(core.state, reply, core.clock.now())
+    }
+    core.publish()
+    if (reply.requiresSnapshotRefresh) void snapshots.prefetch()
+    return reply
+  }
+
+  async #run({ action, failure, request, onFailure }: CommandRun): Command {
+    const { core } = this
+    const { snapshot, stay } = core
+    const { api } = this.services
+    if (!snapshot) return this.#refuse(action)
+    const about = `roomId=${snapshot.roomId}`
+    if (!api) {
+      logger.info(`语音厅${action}已忽略: ${about} hasApiService=false`)
+      return core.state
+    }
+    logger.info(`语音厅${action}开始: ${about}`)
+    try {
+      const reply = await request(api, snapshot.roomId)
+      if (stay.isCurrent) this.#apply(reply)
+      logger.info(`语音厅${action}${stay.isCurrent ? '成功' : '结果已过期'}: ${about}`)
+    } catch (error) {
+      if (stay.isCurrent) {
+        logger.error(`语音厅${action}失败: ${about}`, { error })
+        core.change({ lastErrorMessage: resolveErrorMessage(error, failure) })
+        onFailure?.()
+      } else logger.info(`语音厅${action}异常结果已过期: ${about}`)
+    }
+    return core.state
+  }
+
+  #refuse(action: string): LiveRoomSessionState {
+    logger.warning(`语音厅${action}已拦截: snapshot 为空`)
+    this.core.change({ lastErrorMessage: notReady })
+    return this.core.state
+  }
+
+  #apply(reply: LiveRoomCommandResp): void {
+    const { core, snapshots } = this
+    const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
+    this.onReply(reply)
+    core.state = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
+    core.publish()
+    if (reply.requiresSnapshotRefresh || isOvertaken) void snapshots.prefetch()
+  }
+
+  /** False when the user refuses, or isn't in the room any more by then. */
+  async #hasMicrophone(action: string): Promise<boolean> {
+    const { core } = this
+    const { stay, snapshot } = core
+    const { permissions } = this.services
+    if (!snapshot) {
+      this.#refuse(action)
+      return false
+    }
+    if (!permissions) return true
+    core.show({ micApplyState: 'requestingPermission', lastErrorMessage: '' })
+    const permissionResult = await permissions.request('liveRoomAudio')
+    const about = `roomId=${snapshot.roomId}`
+    if (!stay.isCurrent) {
+      logger.info(`语音厅麦克风权限结果已过期: ${about}`)
+      return false
+    }
+    const isGranted = permissionResult === 'granted'
+    logger.info(`语音厅麦克风权限结果: ${about} permissionResult=${permissionResult} granted=${isGranted}`)
+    core.show({
+      isMicrophonePermissionGranted: isGranted,
+      micApplyState: isGranted ? 'idle' : 'rejected',
+      lastErrorMessage: isGranted ? '' : '请开启麦克风权限后再使用',
+    })
+    return isGranted
+  }
+}

@@ -1,0 +1,86 @@
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import type { LiveRoomChatroomEntries } from '../../../model/live_room/live_room_chatroom_entries'
+import { LiveRoomEntryKey } from '../../../model/live_room/live_room_chatroom_entries'
+import { mergeChatroomEntriesIntoSessionSnapshot } from '../../../model/live_room/live_room_realtime_merge'
+import type { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import {
+  LiveRoomSessionState,
+  type LiveRoomSessionStateChanges,
+} from '../../../model/live_room/live_room_session_state'
+import { type Clock, systemClock } from '../../../platform/clock/clock'
+import { LiveRoomSessionReducer } from './live_room_session_reducer'
+
+/** From entering a room to leaving it, or to entering it again. What belongs to it ends with it. */
+export class LiveRoomStay extends Lifetime {
+  get isCurrent(): boolean {
+    return this.isAlive
+  }
+}
+
+/** What the roles of a session share: its one state, and the stay that they work for. */
+export class LiveRoomSessionCore extends Lifetime {
+  /** Change it at once, never after a wait with what was read before. */
+  @reactive accessor state: LiveRoomSessionState
+  readonly states = new EventStream<LiveRoomSessionState>()
+  stay: LiveRoomStay
+
+  constructor(
+    routeArgs: LiveRoomRouteArgs,
+    override readonly clock: Clock = systemClock,
+  ) {
+    super(clock)
+    this.state = LiveRoomSessionState.initial(routeArgs)
+    this.stay = new LiveRoomStay(clock)
+    this.stay.close()
+  }
+
+  /** The room as it is bound. None while it is being left, nor before. */
+  get snapshot(): LiveRoomSessionSnapshot | undefined {
+    return this.stay.isCurrent ? this.state.snapshot : undefined
+  }
+
+  beginStay(): LiveRoomStay {
+    this.endStay()
+    this.stay = this.own(new LiveRoomStay(this.clock))
+    return this.stay
+  }
+
+  endStay(): void {
+    this.disown(this.stay)
+  }
+
+  change(changes: LiveRoomSessionStateChanges): void {
+    this.state = this.state.copyWith({ lastSyncedAtMillis: this.clock.now(), ...changes })
+  }
+
+  /** Changes the state, and tells of it. */
+  show(changes: LiveRoomSessionStateChanges): void {
+    this.change(changes)
+    this.publish()
+  }
+
+  bind(snapshot: LiveRoomSessionSnapshot): void {
+    this.state = LiveRoomSessionReducer.bindSnapshot(this.state, snapshot, this.clock.now())
+    this.publish()
+  }
+
+  bindEntries(entries: LiveRoomChatroomEntries): void {
+    const { snapshot } = this
+    if (!snapshot) return
+    const next = mergeChatroomEntriesIntoSessionSnapshot(snapshot, entries)
+    if (next === snapshot) return
+    const applicants = entries.has(LiveRoomEntryKey.seatRequests) ? 'known' : 'perhaps'
+    this.state = LiveRoomSessionReducer.bindSnapshot(this.state, next, this.clock.now(), { applicants })
+    this.publish()
+  }
+
+  publish(): void {
+    const { state } = this
+    queueMicrotask(() => {
+      if (this.isAlive) this.states.emit(state)
+    })
+  }
+}

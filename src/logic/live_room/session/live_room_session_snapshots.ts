@@ -1,0 +1,163 @@
+import { errorDetails } from '../../../lib_base/log/error_details'
+import { logger } from '../../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import { SingleFlight } from '../../../lib_base/util/single_flight'
+import type { LiveRoomHeartbeatResp } from '../../../model/live_room/live_room_replies'
+import { isOlderRevision } from '../../../model/live_room/live_room_session_revision'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import type { LiveRoomTermination } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
+import type { LiveRoomSessionCore } from './live_room_session_core'
+
+/** Who runs a room is busy enough when it opens. */
+const staffPrefetchMs = 900
+
+/** Keeps the room as the back end sees it. */
+export class LiveRoomSessionSnapshots {
+  readonly terminations = new EventStream<LiveRoomTermination>()
+  readonly #fetches = new SingleFlight<LiveRoomSessionSnapshot, string>()
+
+  constructor(
+    private readonly core: LiveRoomSessionCore,
+    private readonly api: LiveRoomApiGateway | undefined,
+  ) {}
+
+  /** True when the room is by now as the back end has just told it. Fails when that can't be reached. */
+  async fetch(source: string): Promise<boolean> {
+    const { api, core } = this
+    const { stay, snapshot } = core
+    if (!api || !snapshot) return false
+    const { roomId, room, sessionId } = snapshot
+    const fetched = await this.#fetches.run(
+      () => api.fetchSnapshot(roomId, room.summary.preferredType),
+      `${roomId}:${sessionId}`,
+    )
+    return stay.isCurrent && this.#bindFetched(fetched, source)
+  }
+
+  #bindFetched(fetched: LiveRoomSessionSnapshot, source: string): boolean {
+    const { snapshot } = this.core
+    if (snapshot?.roomId !== fetched.roomId) return false
+    const next = fetched.copyWith({
+      sessionId: fetched.sessionId || snapshot.sessionId,
+      sessionRevision: fetched.sessionRevision || snapshot.sessionRevision,
+    })
+    const about = `source=${source} roomId=${next.roomId}`
+    if (snapshot.sessionId !== '' && snapshot.sessionId !== next.sessionId) {
+      const sessions = `currentSessionId=${snapshot.sessionId} nextSessionId=${next.sessionId}`
+      logger.info(`语音厅快照会话不匹配已丢弃: ${about} ${sessions}`)
+      return false
+    }
+    if (isOlderRevision(next.sessionRevision, snapshot.sessionRevision)) {
+      const revisions = `currentRevision=${snapshot.sessionRevision} nextRevision=${next.sessionRevision}`
+      logger.info(`语音厅低版本快照已丢弃: ${about} ${revisions}`)
+      return false
+    }
+    this.core.bind(next)
+    return true
+  }
+
+  /** Leaves a failure in the state, for who has asked. */
+  async refresh(): Promise<void> {
+    const { stay, snapshot } = this.core
+    const about = `roomId=${snapshot?.roomId ?? ''}`
+    if (!snapshot || !this.api) {
+      return logger.info(`语音厅刷新房态已忽略: hasSnapshot=${!!snapshot} hasApiService=${!!this.api}`)
+    }
+    logger.info(`语音厅刷新房态开始: ${about}`)
+    try {
+      const isBound = await this.fetch('manual_refresh')
+      logger.info(`语音厅刷新房态${isBound ? '成功' : '结果已过期'}: ${about}`)
+    } catch (error) {
+      if (!stay.isCurrent) return logger.info(`语音厅刷新房态异常结果已过期: ${about}`)
+      logger.error(`语音厅刷新房态失败: ${about}`, { error })
+      this.core.change({ lastErrorMessage: resolveErrorMessage(error, '刷新语音厅房态失败') })
+    }
+  }
+
+  /** The first snapshot of a room may say little more than that one is in. */
+  prefetchIfMinimal(): void {
+    const { snapshot, stay } = this.core
+    if (!snapshot || !this.api) return
+    const { room, pendingMicApplicants, selfRole } = snapshot
+    const details = [pendingMicApplicants, room.header.visitorAvatars, room.eventFeed]
+    if (details.some(({ length }) => length > 0)) return
+    if (selfRole === 'audience') void this.prefetch()
+    else stay.after(staffPrefetchMs, () => void this.prefetch())
+  }
+
+  async prefetch(): Promise<void> {
+    const { roomId } = this.core.state
+    try {
+      await this.fetch('enter_prefetch')
+    } catch (error) {
+      logger.warning(`语音厅后台补拉完整房态失败: roomId=${roomId} ${errorDetails(error)}`)
+    }
+  }
+
+  /** Tells the back end that the user is still there. True when they aren't, as it says. */
+  async beat(): Promise<boolean> {
+    const { core, api } = this
+    const { snapshot, stay } = core
+    if (!snapshot || !api) {
+      logger.info(`语音厅心跳已忽略: hasSnapshot=${!!snapshot} hasApiService=${!!api}`)
+      return false
+    }
+    const { roomId, sessionId, sessionRevision } = snapshot
+    logger.info(`语音厅心跳开始: roomId=${roomId} revision=${sessionRevision}`)
+    try {
+      const reply = await api.heartbeat(roomId, { sessionId, sessionRevision })
+      if (!stay.isCurrent) {
+        logger.info(`语音厅心跳结果已过期: roomId=${roomId}`)
+        return false
+      }
+      return await this.#follow(reply, snapshot)
+    } catch (error) {
+      if (stay.isCurrent) {
+        logger.error(`语音厅心跳失败: roomId=${roomId}`, { error })
+        core.show({ lastErrorMessage: resolveErrorMessage(error, '同步语音厅心跳失败') })
+      } else logger.info(`语音厅心跳异常结果已过期: roomId=${roomId}`)
+      return false
+    }
+  }
+
+  async #follow(reply: LiveRoomHeartbeatResp, { roomId }: LiveRoomSessionSnapshot): Promise<boolean> {
+    const { core } = this
+    const isClosed = reply.roomStatus.toUpperCase() === 'CLOSED'
+    if (reply.requiresLeave || isClosed) {
+      logger.info(`语音厅心跳要求离房: roomId=${roomId} status=${reply.roomStatus}`)
+      this.terminations.emit(terminationOf(reply.terminationReason.toUpperCase(), isClosed))
+      return true
+    }
+    const snapshot = core.state.snapshot!
+    if (reply.requiresSnapshotRefresh || snapshot.isSelfSeatUnknown) {
+      logger.info(`语音厅心跳发现 revision 缺口，准备兜底刷新: roomId=${roomId}`)
+      await this.refresh()
+      return false
+    }
+    // A change that only this phone shows keeps its revision until the back end tells of the room itself.
+    const known = snapshot.sessionRevision
+    const isNewer = known === '' || isOlderRevision(known, reply.sessionRevision)
+    const sessionRevision = isNewer ? reply.sessionRevision : known
+    core.show({
+      snapshot: snapshot.copyWith({ heartbeatInterval: reply.heartbeatInterval, sessionRevision }),
+      lastErrorMessage: '',
+    })
+    logger.info(`语音厅心跳成功: roomId=${roomId} revision=${sessionRevision}`)
+    return false
+  }
+}
+
+function terminationOf(reason: string, isClosed: boolean): LiveRoomTermination {
+  if (reason.includes('BAN') || reason.includes('BLACKLIST')) {
+    return { reason: 'blacklisted', message: '你已被移出并限制进入该房间' }
+  }
+  if (reason.includes('KICK')) return { reason: 'kicked', message: '你已被移出房间' }
+  if (reason.includes('REPLACED')) {
+    return { reason: 'sessionReplaced', message: '当前语音房会话已在其他设备替换' }
+  }
+  return isClosed
+    ? { reason: 'roomClosed', message: '房间已关播' }
+    : { reason: 'heartbeatRejected', message: '当前语音房会话已结束' }
+}

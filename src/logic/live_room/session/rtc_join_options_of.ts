@@ -1,0 +1,46 @@
+import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import { LiveRoomRtcJoinOptions } from '../../../model/live_room/live_room_rtc_join_options'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+
+interface SelfAudio {
+  /** The back end has given the right to be heard. */
+  readonly mayPublish: boolean
+  /** By the user, on this phone. */
+  readonly isMuted: boolean
+}
+
+/** How the user takes part in the room's sound. Nothing for who has no identity there. */
+export function rtcJoinOptionsOf(
+  snapshot: LiveRoomSessionSnapshot,
+  { mayPublish, isMuted }: SelfAudio,
+): LiveRoomRtcJoinOptions | undefined {
+  const { room, roomId, agoraRtcToken: token, selfSeatIndex } = snapshot
+  const rtcUserId = snapshot.rtcUserId.trim()
+  if (rtcUserId === '' || token.trim() === '') return undefined
+  const publishAudio = mayPublish && selfSeatIndex !== undefined
+  const ownSeat = seatsOf(room)?.find(({ seatIndex }) => seatIndex === selfSeatIndex)
+  return new LiveRoomRtcJoinOptions({
+    roomId,
+    rtcUserId,
+    role: snapshot.selfRole,
+    appId: snapshot.agoraAppId,
+    channelId: rtcChannelOf(snapshot),
+    uid: snapshot.agoraUid,
+    token,
+    microphoneMuted: !publishAudio || isMuted || ownSeat?.status === 'muted',
+    publishAudio,
+    // Who sits there alone, and who listens to nobody, needs no sound.
+    subscribeAudio: seatsOf(room)?.some((seat) => seat !== ownSeat && isHeard(seat, rtcUserId)) ?? true,
+  })
+}
+
+export const rtcChannelOf = ({ agoraChannelId, rtcRoomId, roomId }: LiveRoomSessionSnapshot): string =>
+  agoraChannelId.trim() || rtcRoomId.trim() || roomId
+
+/** The host's first. Undefined for a room without seats. */
+export const seatsOf = (room: LiveRoomViewData | undefined): readonly LiveRoomSeatData[] | undefined =>
+  room instanceof Audio11SeatRoomViewData ? [room.hostSeat, ...room.seats] : undefined
+
+const isHeard = ({ status, rtcUserId }: LiveRoomSeatData, selfRtcUserId: string) =>
+  (status === 'occupied' || status === 'muted') && !['', selfRtcUserId].includes(rtcUserId.trim())

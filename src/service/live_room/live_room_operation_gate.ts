@@ -1,0 +1,125 @@
+import { withTimeLimit } from '../../lib_base/controller/time_limit'
+import { logger } from '../../lib_base/log/x_log'
+import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
+import { type Clock, systemClock } from '../../platform/clock/clock'
+
+/** How long a join waits for the leave before it. */
+const waitLimitMs = 2_000
+
+export interface RoomOperations<T> {
+  readonly join: () => Promise<T>
+  readonly leave: () => Promise<void>
+  /** A join that takes longer has failed, and is undone when it succeeds after all. */
+  readonly limitMs?: number
+}
+
+/** One stay's wish to be in a room. */
+export interface RoomVisit<T> {
+  /** What the join has answered. */
+  readonly entry: Promise<T>
+  /** To be called also when the join has failed. The room is left once nobody here wants to be in it. */
+  leave(): Promise<void>
+}
+
+/**
+ * Brings the joins and leaves of a room in order, whichever stay they belong to: a late answer leaves nobody in a room
+ * that they have left, and an old stay that ends puts nobody out of a room that they have entered again.
+ */
+export class LiveRoomOperationGate {
+  readonly #doors = new Map<string, Door>()
+  readonly #clock: Clock
+
+  constructor(clock = systemClock) {
+    this.#clock = clock
+  }
+
+  enter<T>(roomId: string, operations: RoomOperations<T>): RoomVisit<T> {
+    const door = this.#doors.get(roomId) ?? new Door(roomId, this.#clock, () => this.#doors.delete(roomId))
+    this.#doors.set(roomId, door)
+    return door.enter(operations)
+  }
+}
+
+class Door {
+  readonly #visits = new Set<object>()
+  #isInside = false
+  /** Joins and leaves that have no answer yet. */
+  #pending = 0
+  #leaving: Promise<void> | undefined
+
+  constructor(
+    private readonly roomId: string,
+    private readonly clock: Clock,
+    private readonly onDeserted: () => void,
+  ) {}
+
+  enter<T>({ join, leave, limitMs }: RoomOperations<T>): RoomVisit<T> {
+    const visit = {}
+    this.#visits.add(visit)
+    const enter = async () => {
+      await this.#untilLeft(limitMs !== undefined)
+      if (!this.#visits.has(visit)) throw new Error('已离开房间')
+      const joined = this.#join(join, leave)
+      return limitMs === undefined ? joined : withTimeLimit(joined, limitMs, this.clock)
+    }
+    return {
+      entry: enter(),
+      leave: async () => {
+        if (!this.#visits.delete(visit)) return
+        if (this.#visits.size > 0) logger.info(`语音厅忽略旧代离房: roomId=${this.roomId}`)
+        else await this.#leaveUnwanted(leave)
+      },
+    }
+  }
+
+  async #untilLeft(isStrict: boolean): Promise<void> {
+    if (!this.#leaving) return
+    try {
+      await withTimeLimit(
+        this.#leaving.catch(() => {}),
+        waitLimitMs,
+        this.clock,
+      )
+    } catch {
+      if (isStrict) throw new Error(`聊天室旧代回收超时，当前加入已降级: ${this.roomId}`)
+    }
+  }
+
+  async #join<T>(join: () => Promise<T>, leave: () => Promise<void>): Promise<T> {
+    this.#pending++
+    try {
+      const entry = await join()
+      this.#isInside = true
+      return entry
+    } catch (error) {
+      // Without a clear answer one may be inside.
+      this.#isInside ||= !(error instanceof ApiFailure) || error instanceof LostAnswer
+      throw error
+    } finally {
+      this.#pending--
+      if (this.#visits.size === 0) void this.#leaveUnwanted(leave).catch(() => {})
+    }
+  }
+
+  async #leaveUnwanted(leave: () => Promise<void>): Promise<void> {
+    if (this.#isInside) {
+      this.#isInside = false
+      this.#pending++
+      const before = this.#leaving
+      const leaving = (async () => {
+        await before?.catch(() => {})
+        if (this.#visits.size === 0) await leave()
+        // Somebody has come back meanwhile.
+        else this.#isInside = true
+      })()
+      this.#leaving = leaving
+      try {
+        await leaving
+      } finally {
+        this.#pending--
+        if (this.#leaving === leaving) this.#leaving = undefined
+      }
+    }
+    if (this.#visits.size === 0 && this.#pending === 0) this.onDeserted()
+  }
+}
