@@ -20,7 +20,7 @@ import { CallMedia, type CreateCallRtc } from './call_media'
 import type { CallSignals } from './call_signals'
 import { CallWindow, type CallWindowParts } from './call_window'
 
-/** Who answered and finds nobody by then is left alone. */
+/** How long who has answered waits for the other one in the channel. */
 const connectLimitMs = 30_000
 
 export interface CallSessionParts extends CallWindowParts {

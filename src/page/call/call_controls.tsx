@@ -27,6 +27,17 @@ const CallButton = ({ name, label, icon, look, isOn, onTap }: CallButtonProps) =
   </button>
 )
 
+interface CallSwitchProps {
+  readonly name: 'microphone' | 'speaker' | 'camera'
+  readonly label: string
+  readonly isOn: boolean
+  readonly onTap: () => void
+}
+
+const CallSwitch = (props: CallSwitchProps) => (
+  <CallButton {...props} icon={props.isOn ? props.name : `${props.name}Off`} />
+)
+
 /** What the user can do with the call as it stands. */
 export const CallControls = ({ call }: { readonly call: CallSession }) =>
   call.phase === 'incoming' ? <IncomingControls call={call} /> : <TalkingControls call={call} />
@@ -50,32 +61,24 @@ function TalkingControls({ call }: { readonly call: CallSession }) {
   return (
     <footer class={css.talking}>
       {isTalking && (
-        <CallButton
+        <CallSwitch
           name="microphone"
           label="麦克风"
-          icon={media.isMicrophoneEnabled ? 'microphone' : 'microphoneOff'}
           isOn={media.isMicrophoneEnabled}
           onTap={media.toggleMicrophone}
         />
       )}
       <CallButton name="hangup" label="挂断" icon="phone" look="refuse" onTap={call.hangUp} />
       {isTalking && (
-        <CallButton
+        <CallSwitch
           name="speaker"
           label="扬声器"
-          icon={media.isSpeakerEnabled ? 'speaker' : 'speakerOff'}
           isOn={media.isSpeakerEnabled}
           onTap={() => void media.toggleSpeaker()}
         />
       )}
       {isTalking && mediaMode === 'video' && (
-        <CallButton
-          name="camera"
-          label="摄像头"
-          icon={media.isCameraEnabled ? 'camera' : 'cameraOff'}
-          isOn={media.isCameraEnabled}
-          onTap={media.toggleCamera}
-        />
+        <CallSwitch name="camera" label="摄像头" isOn={media.isCameraEnabled} onTap={media.toggleCamera} />
       )}
     </footer>
   )

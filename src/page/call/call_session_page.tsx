@@ -34,27 +34,11 @@ function CallSessionPage({ call, onMinimize }: CallProps & { readonly onMinimize
         {call.phase === 'incoming' ? (
           <span class={css.corner} />
         ) : (
-          <button
-            type="button"
-            class={css.corner}
-            data-key="call_session_minimize_button"
-            aria-label="最小化"
-            onClick={onMinimize}
-          >
-            <CallIcon name="minimise" size={18} />
-          </button>
+          <CornerButton name="minimize" label="最小化" onTap={onMinimize} />
         )}
         <StatusPill call={call} />
         {showsPictures && call.media.isCameraEnabled ? (
-          <button
-            type="button"
-            class={css.corner}
-            data-key="call_session_turn_camera_button"
-            aria-label="切换镜头"
-            onClick={call.media.turnCamera}
-          >
-            <CallIcon name="turn" size={18} />
-          </button>
+          <CornerButton name="turn_camera" label="切换镜头" onTap={call.media.turnCamera} />
         ) : (
           <span class={css.corner} />
         )}
@@ -64,6 +48,24 @@ function CallSessionPage({ call, onMinimize }: CallProps & { readonly onMinimize
     </main>
   )
 }
+
+interface CornerButtonProps {
+  readonly name: 'minimize' | 'turn_camera'
+  readonly label: string
+  readonly onTap: () => void
+}
+
+const CornerButton = ({ name, label, onTap }: CornerButtonProps) => (
+  <button
+    type="button"
+    class={css.corner}
+    data-key={`call_session_${name}_button`}
+    aria-label={label}
+    onClick={onTap}
+  >
+    <CallIcon name={name} size={18} />
+  </button>
+)
 
 /** Its time runs, so it is drawn apart. */
 const StatusPill = ({ call }: CallProps) => (

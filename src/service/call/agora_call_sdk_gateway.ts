@@ -96,7 +96,7 @@ export class AgoraCallSdkGateway {
     })
   }
 
-  /** Everything is off when this returns. */
+  /** The devices go off at once. */
   leave(): void {
     this.#hasLeft = true
     this.#engine?.release().catch((error) => logger.error('声网通话挂断失败', { error }))
