@@ -4,20 +4,24 @@ import type * as Calls from './inside/calls'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
+import { type Line, useLines } from './support/line'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
+const newLine = useLines(town)
 const on = inside<typeof Calls>('calls')
 const onChat = inside<typeof Chat>('chat')
 
 const control = (name: string) => at(`call_session_control_${name}`)
 const page = at('call_session_page')
+let line: Line
 let ann: Resident
 let bo: Resident
 
 /** Ann in her chat with Bo, who is somewhere else. */
 beforeAll(async () => {
-  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  line = await newLine()
+  ;[ann, bo] = await Promise.all([town.resident(line.port), town.resident()])
   await openChat()
   await prepare(bo)
 })
@@ -130,6 +134,16 @@ test('ten calls, some given up on the way, leave nothing behind', async () => {
   }
   await expectFree()
   await expect.poll(() => Promise.all([sizeOf(ann), sizeOf(bo)])).toEqual(before)
+})
+
+test('when one of them loses the network for good, both are free', async () => {
+  town.expectErrors(/net::ERR|WebSocket|call action failed/)
+  await call('语音通话')
+  await bo.tap(control('answer'))
+  await ann.waitForSelector(control('microphone'))
+  line.set('cut')
+  await expectFree()
+  line.set('open')
 })
 
 test('who reloads, closes the window or signs out leaves nobody waiting', async () => {

@@ -27,8 +27,7 @@ test('a skill of the home leads to who offers it, in the wanted order, to their 
   await expect.poll(() => first.textContent()).toContain(`${cheapest?.price}钻/半小时`)
 
   await ann.tap(at(`skill_companion_card_${cheapest?.userId}_${cheapest?.id}`))
-  await ann.waitForSelector(onTop('/companion/space'))
-  await ann.getByText(`${cheapest?.price}钻/半小时`).first().waitFor()
+  await ann.locator(onTop('/companion/space')).getByText(`${cheapest?.price}钻/半小时`).first().waitFor()
   await ann.goBack()
 
   await ann

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type * as Files from '../src/platform/files/browser_file_store'
+import type * as Texts from '../src/platform/preferences/preferences'
 import type * as Secrets from '../src/platform/secure_store/browser_secure_store'
 import { useWorkbench, type Window } from './support/workbench'
 
@@ -86,4 +87,50 @@ test('a secret outlives the window, another window can read it, and the disk hol
   })
   expect(stored).toHaveLength(2)
   expect(stored.join()).not.toContain('geheim')
+})
+
+test('a damaged key is made anew: what it sealed is gone, and secrets can be kept again', async () => {
+  const window = await bench.open()
+  await secrets(window, ({ secureStore }) => secureStore.write('token', 'geheim-1'))
+  await window.page.evaluate(async () => {
+    const open = indexedDB.open('secure_store')
+    await new Promise((done) => (open.onsuccess = done))
+    const keys = open.result.transaction('keys', 'readwrite').objectStore('keys')
+    const put = keys.put({ damaged: true }, 'key')
+    await new Promise((done) => (put.onsuccess = done))
+    open.result.close()
+  })
+  await window.reload()
+  const found = await secrets(window, async ({ secureStore }) => {
+    const before = await secureStore.read('token')
+    await secureStore.write('token', 'geheim-2')
+    return before
+  })
+  await window.reload()
+  expect([found, await secrets(window, ({ secureStore }) => secureStore.read('token'))]).toEqual([
+    undefined,
+    'geheim-2',
+  ])
+})
+
+test('on a full device small texts last as long as the window, and no outdated one comes back', async () => {
+  const window = await bench.open()
+  const use = <Result>(work: (module: typeof Texts) => Result) =>
+    window.use('/src/platform/preferences/preferences.ts', work)
+  await use(({ browserPreferences }) => browserPreferences.set('user', 'ann'))
+  const kept = await use(({ browserPreferences }) => {
+    for (let size = 1 << 20; size > 0; size >>= 1) {
+      try {
+        for (;;) localStorage.setItem(`${Math.random()}`, 'x'.repeat(size))
+      } catch {}
+    }
+    browserPreferences.set('user', 'bo'.repeat(50))
+    return browserPreferences.get('user')
+  })
+  await window.reload()
+  expect([kept, await use(({ browserPreferences }) => browserPreferences.get('user'))]).toEqual([
+    'bo'.repeat(50),
+    undefined,
+  ])
+  await window.page.evaluate(() => localStorage.clear())
 })

@@ -1,10 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
+import {
+  LiveRoomEntryKey,
+  readFloatingBannerVersion,
+} from '../../src/model/live_room/live_room_chatroom_entries'
 import { useBackEnd } from '../../tests/support/back_end'
 import { RoomPhone } from '../../tests/support/room_phone'
 import { Decorations } from '../decorations/decorations'
 import { RtcChannels } from '../rtc/rtc_channels'
+import { Banners } from '../system/banners'
 import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
+import { HouseHosts } from './house_hosts'
 import { Rooms } from './rooms'
 import { Seats } from './seats'
 import { Stays } from './stays'
@@ -173,6 +179,56 @@ test('an application ends by itself, by the one who asks or by the one who decid
   await expect(host.api.approveMicApply(roomId, { applicantUserId: guest.userId })).rejects.toThrow(
     '申请已失效',
   )
+})
+
+test('a host without a phone lets people up, but leaves it to a moderator who has one', async () => {
+  const [guest, other] = await people('客人', '另一位')
+  const room = backEnd.sandbox.service(Rooms).find('800001')!
+  const hosts = backEnd.sandbox.service(HouseHosts)
+  await guest.enter(room.id)
+  await guest.api.applyMic(room.id, {})
+  now += 5_000
+  hosts.answer()
+  expect((await guest.look(room.id)).selfRole).toBe('speaker')
+
+  const [moderatorId = ''] = Object.keys(room.staff)
+  const moderator = await RoomPhone.of(backEnd, moderatorId)
+  phones.push(moderator)
+  expect((await moderator.enter(room.id)).selfRole).toBe('reception')
+  await other.enter(room.id)
+  await other.api.applyMic(room.id, {})
+  now += 5_000
+  hosts.answer()
+  expect((await moderator.look(room.id)).pendingMicApplicants).toHaveLength(1)
+})
+
+test('who loses the seat or the right to speak isn’t heard any more, whatever their phone does', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  const listener = await guest.enter(roomId)
+  await guest.speak(listener)
+  await guest.api.applyMic(roomId, {})
+  await host.api.approveMicApply(roomId, { applicantUserId: guest.userId })
+  expect(guest.isHeard).toBe(false)
+  await guest.speak(await guest.api.fetchRtcToken(roomId))
+  await expect.poll(() => guest.isHeard).toBe(true)
+  const seat = { seatIndex: 1, userId: guest.userId }
+  await host.api.muteSeat(roomId, seat)
+  await expect.poll(() => guest.isHeard).toBe(false)
+  await host.api.unmuteSeat(roomId, seat)
+  await expect.poll(() => guest.isHeard).toBe(true)
+  await host.api.downSeat(roomId, seat)
+  await expect.poll(() => guest.isHeard).toBe(false)
+})
+
+test('another banner is announced in every room', async () => {
+  const [guest] = await people('客人')
+  await guest.enter('800002')
+  const { stored } = backEnd.sandbox.service(Banners)
+  stored.value = { items: stored.value.items.filter(({ id }) => id !== 'party-night-room') }
+  await expect
+    .poll(() => readFloatingBannerVersion(guest.entries.get(LiveRoomEntryKey.floatingBannerVersion)))
+    .toBeDefined()
 })
 
 test('who wears something comes in with it', async () => {

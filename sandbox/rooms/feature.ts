@@ -2,9 +2,12 @@ import { readText } from '../../src/lib_base/util/record_reader'
 import type { UserCall } from '../core/api'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
+import { Banners } from '../system/banners'
+import { HouseHosts } from './house_hosts'
 import { openRooms } from './open_rooms'
 import { OwnRooms } from './own_rooms'
 import { showRoom } from './room_card'
+import { addRoomDesk } from './room_desk'
 import { RoomTalk } from './room_talk'
 import { RoomView } from './room_view'
 import { Rooms } from './rooms'
@@ -23,6 +26,8 @@ export function install(sandbox: Sandbox): void {
   const seats = sandbox.service(Seats)
   const talk = sandbox.service(RoomTalk)
   const own = sandbox.service(OwnRooms)
+  sandbox.service(HouseHosts)
+  addRoomDesk(sandbox)
   const idOf = ({ params }: UserCall) => params.id ?? ''
 
   api.user('GET', all, ({ query }) => {
@@ -75,4 +80,13 @@ export function install(sandbox: Sandbox): void {
   api.user('PATCH', `${one}/settings`, (call) => own.edit(idOf(call), call.userId, call.body))
   api.user('POST', `${one}/open`, (call) => own.open(idOf(call), call.session))
   api.user('POST', `${one}/close`, (call) => own.close(idOf(call), call.userId))
+
+  // Another banner floats in every room as soon as there is one.
+  const banners = () => JSON.stringify(sandbox.service(Banners).at('LIVE_ROOM_FLOATING'))
+  let shown = banners()
+  sandbox.every(500, () => {
+    if (banners() === shown) return
+    shown = banners()
+    rooms.tellBannerVersion(String(sandbox.now()))
+  })
 }

@@ -3,6 +3,7 @@ import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
+import { Decorations } from '../decorations/decorations'
 import { type GiftRecord, Gifts } from '../gifts/gifts'
 import { Diamonds } from '../wallet/diamonds'
 import { isForbidden } from './forbidden_words'
@@ -134,15 +135,13 @@ export class RoomTalk {
   }
 
   #sender(userId: string) {
-    const { nickname, avatar, gender, avatarFrameSnapshot, chatBubbleSnapshot } = this.#accounts.profile(
-      userId,
-    ) as Readonly<Record<string, unknown>>
+    const { nickname, avatar, gender, avatarFrame } = this.#view.person(userId)
     return {
       senderNickname: nickname,
       senderAvatar: avatar,
       senderGender: gender,
-      senderAvatarFrame: avatarFrameSnapshot,
-      senderChatBubble: chatBubbleSnapshot,
+      senderAvatarFrame: avatarFrame,
+      senderChatBubble: this.#sandbox.service(Decorations).wornLook(userId, 'CHAT_BUBBLE'),
     }
   }
 }

@@ -1,5 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
+import { Decorations } from '../decorations/decorations'
 import { RtcTokens } from '../rtc/rtc_tokens'
 import { PublicConfig } from '../system/public_config'
 import { applicantsOf, isModerator, memberOf, type Room, roleOf, seatIndexOf } from './room'
@@ -11,11 +12,13 @@ type Person = Readonly<Record<string, unknown>>
 /** How the app reads rooms: whole, entry by entry, and from the point of view of who asks. */
 export class RoomView {
   readonly #accounts: Accounts
+  readonly #decorations: Decorations
   readonly #tokens: RtcTokens
   readonly #config: PublicConfig
 
   constructor(sandbox: Sandbox) {
     this.#accounts = sandbox.service(Accounts)
+    this.#decorations = sandbox.service(Decorations)
     this.#tokens = sandbox.service(RtcTokens)
     this.#config = sandbox.service(PublicConfig)
   }
@@ -67,9 +70,7 @@ export class RoomView {
 
   /** The newest first: their faces are shown. */
   members(room: Room): readonly object[] {
-    return room.members
-      .map(({ userId }) => ({ ...this.person(userId), role: roleOf(room, userId), inRoom: true }))
-      .reverse()
+    return room.members.map(({ userId }) => ({ ...this.person(userId), inRoom: true })).reverse()
   }
 
   applicants(room: Room): readonly object[] {
@@ -83,8 +84,14 @@ export class RoomView {
   }
 
   person(userId: string): Person {
-    const { nickname, avatar, gender, avatarFrameSnapshot } = this.#accounts.profile(userId) as Person
-    return { userId, nickname, avatar, gender, avatarFrame: avatarFrameSnapshot }
+    const { nickname = '', avatar = '', gender } = this.#accounts.find(userId) ?? {}
+    return {
+      userId,
+      nickname,
+      avatar,
+      gender,
+      avatarFrame: this.#decorations.wornLook(userId, 'AVATAR_FRAME'),
+    }
   }
 
   // What one of them sees

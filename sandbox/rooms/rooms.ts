@@ -110,10 +110,11 @@ export class Rooms {
     return told
   }
 
-  /** All of a banner's room hear when there is another one to show. */
+  /** The phones in all rooms look for another banner then. */
   tellBannerVersion(version: string): void {
+    const entry = JSON.stringify({ position: 'LIVE_ROOM_FLOATING', version })
     for (const { id, isOpen } of this.all()) {
-      if (isOpen) this.#im.writeRoomEntries(id, { 'vt-live-room-floating-banner-version': version })
+      if (isOpen) this.#im.writeRoomEntries(id, { 'vt-live-room-floating-banner-version': entry })
     }
   }
 

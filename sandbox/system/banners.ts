@@ -40,6 +40,7 @@ const initial: readonly Banner[] = [
     actionUrl: 'veltrano://festival/starlight',
     injectAppTokenCookie: false,
   },
+  // A room shows the first of its own.
   {
     id: 'party-night-room',
     position: 'LIVE_ROOM_FLOATING',
@@ -48,6 +49,24 @@ const initial: readonly Banner[] = [
     subtitle: '',
     actionUrl: '/activity/party-night',
     injectAppTokenCookie: true,
+  },
+  {
+    id: 'leaderboard-room',
+    position: 'LIVE_ROOM_FLOATING',
+    imageUrl: '/media/banners/leaderboard-square.webp',
+    title: '本周人气榜',
+    subtitle: '',
+    actionUrl: 'veltrano://home/leaderboard',
+    injectAppTokenCookie: false,
+  },
+  {
+    id: 'starlight-room',
+    position: 'LIVE_ROOM_FLOATING',
+    imageUrl: '/media/banners/starlight-square.webp',
+    title: '星光音乐节',
+    subtitle: '',
+    actionUrl: 'veltrano://festival/starlight',
+    injectAppTokenCookie: false,
   },
 ]
 

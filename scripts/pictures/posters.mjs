@@ -147,6 +147,13 @@ const wide = (colours, content) =>
 
 const left = (text, y, size, edge, fill = '#fff') => title(text, 36, y, size, { edge, fill, anchor: 'start' })
 
+const small = (colours, thing, words) =>
+  svg(
+    240,
+    240,
+    `<defs>${linear('g', colours, 'x2="1" y2="1"')}</defs><rect width="240" height="240" fill="url(#g)"/>${rays(120, 110, '#fff')}${sized(thing, 120, 166, 140)}${title(words, 120, 208, 38)}`,
+  )
+
 /** For lists, and for the corner of a voice room. */
 export const banners = {
   'party-night-wide': () =>
@@ -165,10 +172,7 @@ export const banners = {
       ['#1b2a78', '#3f3fb5', '#8a5be8'],
       `${confetti(686, 184, 5, ['#ffe066', '#ffffff', '#c9b8ff'])}${sized('1f30c', 560, 172, 150)}${sized('1f320', 640, 92, 74)}${left('星光音乐节', 92, 56, '#12195a')}${left('新版本中开场', 142, 26, '#12195a', '#ffe45c')}`,
     ),
-  'party-night-square': () =>
-    svg(
-      240,
-      240,
-      `<defs>${linear('g', ['#5a2fe0', '#ff7ab8'], 'x2="1" y2="1"')}</defs><rect width="240" height="240" fill="url(#g)"/>${rays(120, 110, '#fff')}${sized('1f3ae', 120, 166, 140)}${title('周六开黑夜', 120, 208, 38)}`,
-    ),
+  'party-night-square': () => small(['#5a2fe0', '#ff7ab8'], '1f3ae', '周六开黑夜'),
+  'leaderboard-square': () => small(['#ff8a3d', '#ffd45c'], '1f3c6', '本周人气榜'),
+  'starlight-square': () => small(['#1b2a78', '#8a5be8'], '1f30c', '星光音乐节'),
 }

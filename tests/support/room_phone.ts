@@ -8,7 +8,9 @@ import {
 import type { LiveRoomChatroomEvent } from '../../src/model/live_room/live_room_chatroom_event'
 import { parseLiveRoomChatroomEventMessage } from '../../src/model/live_room/live_room_event_message'
 import type { LiveRoomRealtimeState } from '../../src/model/live_room/live_room_realtime_records'
+import type { LiveRoomRtcTokenPayload } from '../../src/model/live_room/live_room_replies'
 import type { ImMessage } from '../../src/platform/im/im_message'
+import type { FromRtcService } from '../../src/platform/rtc/rtc_signals'
 import { LiveRoomApiGateway } from '../../src/service/live_room/live_room_api_gateway'
 import type { BackEnd } from './back_end'
 
@@ -19,7 +21,10 @@ export class RoomPhone {
   /** In the order of arrival. */
   readonly events: LiveRoomChatroomEvent[] = []
   readonly api: LiveRoomApiGateway
-  #entries: LiveRoomChatroomEntries = new Map()
+  /** Whether the others let this one's sound through. */
+  isHeard = false
+  #line: WebSocket | undefined
+  entries: LiveRoomChatroomEntries = new Map()
   #lastId = 0
   readonly #answers = new Map<number, (answer: Frame) => void>()
 
@@ -68,18 +73,36 @@ export class RoomPhone {
   async listen(chatroomId: string): Promise<void> {
     await this.#ask('join', { roomId: chatroomId })
     const { entries } = await this.#ask('entries', { roomId: chatroomId })
-    this.#entries = new Map(Object.entries((entries ?? {}) as Frame))
+    this.entries = new Map(Object.entries((entries ?? {}) as Frame))
   }
 
   look = (roomId: string) => this.api.fetchSnapshot(roomId, 'audio11Seat')
 
   /** The room as its entries tell it now. */
   get room(): LiveRoomRealtimeState | undefined {
-    return parseRealtimeStateFromEntries(this.#entries)
+    return parseRealtimeStateFromEntries(this.entries)
+  }
+
+  /** Goes into the room's sound with an open microphone. */
+  async speak(grant: Pick<LiveRoomRtcTokenPayload, 'agoraChannelId' | 'agoraUid' | 'agoraRtcToken'>) {
+    const line = new WebSocket(`${this.socket.url.replace(/im$/, 'rtc')}`)
+    this.#line = line
+    line.on('message', (data) => {
+      const news: FromRtcService = JSON.parse(String(data))
+      if (news.type === 'channel') this.isHeard = news.mayPublish
+    })
+    line.on('close', () => {
+      if (line === this.#line) this.isHeard = false
+    })
+    await new Promise((done) => line.once('open', done))
+    const { agoraChannelId: channelId, agoraUid: uid, agoraRtcToken: token } = grant
+    const presence = { speaks: true, audio: true, video: false }
+    line.send(JSON.stringify({ type: 'join', token, channelId, uid, visit: this.userId, presence }))
   }
 
   close(): void {
     this.socket.terminate()
+    this.#line?.terminate()
   }
 
   #ask(op: string, fields: Frame): Promise<Frame> {
@@ -90,7 +113,7 @@ export class RoomPhone {
 
   #receive(frame: Frame): void {
     if (frame.push === 'entries') {
-      this.#entries = new Map([...this.#entries, ...Object.entries(frame.entries as Frame)])
+      this.entries = new Map([...this.entries, ...Object.entries(frame.entries as Frame)])
     } else if (frame.push === 'messages') {
       for (const { message } of frame.items as { message: ImMessage }[]) {
         const event = parseLiveRoomChatroomEventMessage(message)

@@ -113,6 +113,7 @@ export function useTown(folder?: string): Town {
       if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
     })
     const page = await context.newPage()
+    await allowWakeLock(page)
     await page.goto(`${origin}/`)
     return page
   }
@@ -167,6 +168,17 @@ const newcomer: Partial<Account> = {
   birthDate: '2000-01-01',
   newUser: false,
   needCompleteProfile: false,
+}
+
+/** Outside tests every page may keep the screen on. Playwright's own way would refuse all other permissions. */
+async function allowWakeLock(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const { targetInfo } = await session.send('Target.getTargetInfo')
+  await session.send('Browser.setPermission', {
+    permission: { name: 'screen-wake-lock' },
+    setting: 'granted',
+    browserContextId: targetInfo.browserContextId,
+  })
 }
 
 /** What the app has stored once the user has agreed and signed in. */

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { BackStack } from '../../platform/history/back_stack'
 import { settle } from '../testing/fake_clock'
 import { AppNavigator } from './navigator'
+import type { PageEntry } from './page_entry'
 import type { Route } from './route'
 
 function open() {
@@ -20,9 +21,6 @@ test('a push ends when its page is gone, however it went', async () => {
   const push = (path: string) => navigator.push(path).then((result) => ends.push([path, result]))
   push('/order?id=9')
   expect(navigator.top?.query).toEqual({ id: '9' })
-  push('/order')
-  await settle()
-  expect(ends.splice(0)).toEqual([['/order', undefined]])
   navigator.top?.close('paid')
   push('/room')
   push('/space')
@@ -35,8 +33,31 @@ test('a push ends when its page is gone, however it went', async () => {
     ['/space', undefined],
   ])
   expect(names()).toBe('/auth')
-  void navigator.push('/auth', undefined, { allowDuplicates: true })
-  expect(names()).toBe('/auth /auth')
+})
+
+test('what is on top already isn’t opened again, the same page of something else is', () => {
+  const { navigator, names } = open()
+  const opensFrom = (path: string, first: unknown, second: unknown, page: string | PageEntry = path) => {
+    void navigator.replaceAll(page, first)
+    void navigator.push(page, second)
+    return names() !== path
+  }
+  expect(opensFrom('/auth', undefined, undefined)).toBe(false)
+  expect(opensFrom('/order', { id: '9', onPaid: () => {} }, { id: '9', onPaid: () => {} })).toBe(false)
+  expect(opensFrom('/order', { id: '9' }, { id: '10' })).toBe(true)
+  const chat: PageEntry = {
+    name: '/chat',
+    load: async () => ({ view: () => null }),
+    subjectOf: (args) => (args as { userId: string }).userId,
+  }
+  expect(opensFrom('/chat', { userId: 'ann', nickname: '安' }, { userId: 'ann' }, chat)).toBe(false)
+  expect(opensFrom('/chat', { userId: 'ann' }, { userId: 'bo' }, chat)).toBe(true)
+  void navigator.replaceAll('/order?id=9')
+  void navigator.push('/order?id=10')
+  void navigator.push('/order?id=10')
+  expect(names()).toBe('/order /order')
+  void navigator.push('/order?id=10', undefined, { allowDuplicates: true })
+  expect(names()).toBe('/order /order /order')
 })
 
 test('dialogs go with their page, and what stands above stays', async () => {

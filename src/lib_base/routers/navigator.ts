@@ -1,5 +1,6 @@
 import { batch, signal } from '@preact/signals'
 import { type BackStack, noBackStack } from '../../platform/history/back_stack'
+import { BaseRouters } from './base_routers'
 import { OverlayLayer } from './overlay_layer'
 import type { PageEntry } from './page_entry'
 import { Route, type RouteOptions, type RouteStack } from './route'
@@ -52,8 +53,8 @@ export class AppNavigator implements RouteStack {
   }
 
   /**
-   * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing the
-   * page that is on top does nothing.
+   * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing what
+   * is on top already does nothing; the same page of something else opens.
    */
   async push<R = unknown>(
     page: string | PageEntry,
@@ -61,8 +62,8 @@ export class AppNavigator implements RouteStack {
     options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
     const top = topPage(this.#routes.peek())
-    const isOnTop = typeof page === 'string' ? top?.name === readPath(page).name : top?.options.entry === page
-    if (isOnTop && !options.allowDuplicates) return undefined
+    const place = placeOf(page)
+    if (top && showsSame(top, { ...place, args }) && !options.allowDuplicates) return undefined
     return this.#open(this.#pageRoute(page, args)) as Promise<R | undefined>
   }
 
@@ -135,8 +136,7 @@ export class AppNavigator implements RouteStack {
   }
 
   #pageRoute(page: string | PageEntry, args: unknown, isReplacing = false): Route {
-    const place = typeof page === 'string' ? readPath(page) : { name: page.name, entry: page }
-    return new Route({ kind: 'page', ...place, args, isReplacing }, this)
+    return new Route({ kind: 'page', ...placeOf(page), args, isReplacing }, this)
   }
 
   #open(route: Route): Promise<unknown> {
@@ -178,10 +178,20 @@ export class AppNavigator implements RouteStack {
 
 const topPage = (routes: readonly Route[]) => routes.findLast((route) => route.kind === 'page')
 
-function readPath(path: string): { name: string; query: Record<string, string> } {
-  const at = path.indexOf('?')
-  if (at < 0) return { name: path, query: {} }
-  return { name: path.slice(0, at), query: Object.fromEntries(new URLSearchParams(path.slice(at + 1))) }
+type Place = Pick<RouteOptions, 'name' | 'entry' | 'query' | 'args'>
+
+function placeOf(page: string | PageEntry): Place {
+  if (typeof page !== 'string') return { name: page.name, entry: page }
+  const [name = '', ...query] = page.split('?')
+  return { name, query: Object.fromEntries(new URLSearchParams(query.join('?'))) }
+}
+
+const showsSame = ({ options }: Route, place: Place): boolean =>
+  options.name === place.name && options.entry === place.entry && subjectOf(options) === subjectOf(place)
+
+/** What a page is about. What isn't data, such as a function, makes no difference. */
+function subjectOf({ name, entry = BaseRouters.find(name), query = {}, args = {} }: Place): string {
+  return entry.subjectOf?.(args) ?? JSON.stringify([query, args])
 }
 
 export const appNavigator = new AppNavigator()

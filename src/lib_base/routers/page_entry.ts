@@ -28,6 +28,8 @@ export type PageTransition = 'fade' | 'own'
 export interface PageEntry {
   readonly name: string
   readonly load: () => Promise<AnyPage>
+  /** What it is about, when the arguments say more than that: the same page of the same isn't opened over itself. */
+  readonly subjectOf?: (args: unknown) => string
   readonly transition?: PageTransition
   readonly durationMs?: number
   /** The page below stays in sight behind it. */

@@ -148,7 +148,7 @@ test('who leaves while the sign-in runs stays signed out; without a page to hand
 
 test('a refusal never passes without a word', async () => {
   const logic = await startWithCodeSent()
-  for (const reply of [new ApiResult(5, undefined, ''), new ApiResult(0)]) {
+  for (const reply of [new ApiResult(5, undefined, ''), new ApiResult(0), { userId: 'a' }]) {
     http.on(login, () => reply)
     logic.code = '1234'
     await logic.loginMobileWithSms()

@@ -99,6 +99,33 @@ test('a chat that was opened without a connection is made good when there is one
   expect(chat.messages.hasMoreHistory).toBe(false)
 })
 
+test('who the other one is gets known also when the connection comes while the chat waits for it', async () => {
+  const { clock, engine } = town
+  engine.status = 'suspend'
+  town.info = undefined
+  const chat = await town.open()
+  expect([chat.isInitializing, chat.chatInfo.roles.size]).toEqual([true, 0])
+  town.info = { roles: ['COMPANION'] }
+  const go = hold(engine, 'getMessages')
+  engine.changeStatus('connected')
+  await clock.pass(0)
+  go()
+  await clock.pass(0)
+  expect([chat.isInitializing, chat.isPeerCompanion]).toEqual([false, true])
+})
+
+test('what another window of this device got meanwhile is there after a reconnect, however much it is', async () => {
+  const { clock, engine } = town
+  engine.messages = historyOf(30)
+  const chat = await town.open()
+  engine.changeStatus('unconnected')
+  engine.messages = historyOf(75)
+  engine.changeStatus('connected')
+  await clock.pass(0)
+  const since = Array.from({ length: 65 }, (_, at) => at + 11)
+  expect(textsOf(chat)).toBe(since.join(' '))
+})
+
 test('a connection that fails is told; a retry or the next connection ends it', async () => {
   const { engine } = town
   engine.failures.connect = 30002

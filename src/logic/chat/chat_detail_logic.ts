@@ -102,9 +102,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   protected override onInit(): void {
     super.onInit()
     this.listen(this.#session.receivedMessageStream, (received) => this.#receive(received))
-    this.listen(this.#session.connectionStatusStream, (status) => {
-      if (status === 'connected') this.#loading.onConnected()
-    })
+    this.listen(this.#session.connectionStatusStream, (status) => this.#loading.follow(status))
     this.own(this.#lifeCycle.onChange((state) => state === 'resumed' && this.#markRead()))
     void this.skills.loadIfNeeded()
     void this.loadInitialData()

@@ -5,6 +5,7 @@ import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import { type Clock, nextMicros } from '../../platform/clock/clock'
+import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import type { ChatDetail } from './chat_detail'
 import type { ChatInputDraft } from './chat_input_draft'
 import type { ChatMessageList } from './chat_message_list'
@@ -34,12 +35,14 @@ export class ChatLoading {
   #isRunning = false
   /** The last load had a connection, and learned all that it asked for. */
   #isComplete = false
+  /** The connection came while a load ran, too late for some of it. */
+  #mayLearnMore = false
 
   constructor(private readonly parts: ChatLoadingParts) {}
 
   /** Never fails: the page shows what went wrong. */
   async load({ forceReconnect = false, silent = false }: ChatLoadOptions = {}): Promise<void> {
-    const { chat, clock, session } = this.parts
+    const { chat, clock } = this.parts
     const about = `targetUserId=${chat.targetUserId}`
     if (!chat.isAlive || this.#isRunning) {
       logger.info(`聊天详情初始化已忽略: ${about} 原因=${chat.isAlive ? '正在初始化' : 'logic 已关闭'}`)
@@ -51,25 +54,29 @@ export class ChatLoading {
     )
     this.#isRunning = true
     this.#isComplete = false
+    this.#mayLearnMore = false
     this.isInitializing = !silent
-    let wasConnected = true
     try {
       await this.#loadStored()
       if (!chat.isAlive) return
-      wasConnected = await this.#loadAll(traceId, forceReconnect)
+      await this.#loadAll(traceId, forceReconnect)
     } catch (error) {
       if (chat.isAlive) this.#fail(traceId, error)
     } finally {
       this.#isRunning = false
       this.isInitializing = false
     }
-    // The connection came when this load had gone on without it.
-    if (chat.isAlive && !wasConnected && session.isConnected) await this.load({ silent: true })
+    if (chat.isAlive && !this.#isComplete && this.#mayLearnMore) await this.load({ silent: true })
   }
 
-  /** A chat that was opened without a connection, or is empty, is made good when there is one. */
-  onConnected(): void {
-    if (this.parts.messages.rows.length === 0 || !this.#isComplete) void this.load({ silent: true })
+  /**
+   * A chat that was without a connection, or is empty, is made good when there is one: the other one may have changed,
+   * and another window of this device may have taken their messages.
+   */
+  follow(status: ImConnectionStatus | undefined): void {
+    if (status !== 'connected') this.#isComplete = false
+    else if (this.#isRunning) this.#mayLearnMore = true
+    else if (!this.#isComplete || this.parts.messages.rows.length === 0) void this.load({ silent: true })
   }
 
   /** The page is of use before there is a connection. */
@@ -92,15 +99,14 @@ export class ChatLoading {
     }
   }
 
-  /** Gives whether there was a connection. */
-  async #loadAll(traceId: string, forceReconnect: boolean): Promise<boolean> {
+  async #loadAll(traceId: string, forceReconnect: boolean): Promise<void> {
     const { chat, markRead, messages, peer, session } = this.parts
     const about = `traceId=${traceId}, targetUserId=${chat.targetUserId}`
     const people = Promise.all([peer.loadProfile(), peer.loadInfo()])
     let isConnected = false
     if (session.hasConfig) {
       await session.ensureConnected({ forceReconnect })
-      if (!chat.isAlive) return true
+      if (!chat.isAlive) return
       if (session.phase === 'failed')
         throw new Error(session.statusText.trim() || '聊天服务连接失败，请稍后重试')
       isConnected = session.isConnected
@@ -111,7 +117,7 @@ export class ChatLoading {
       messages.hasMoreHistory = false
     }
     await people
-    if (!chat.isAlive) return true
+    if (!chat.isAlive) return
     void chat.skills.loadIfNeeded()
     markRead()
     this.#isComplete = isConnected && peer.isInfoKnown
@@ -119,7 +125,6 @@ export class ChatLoading {
     chat.setIdle()
     const { hasMoreHistory, rows } = messages
     logger.info(`聊天详情初始化成功: ${about}, messageCount=${rows.length}, hasMoreHistory=${hasMoreHistory}`)
-    return isConnected
   }
 
   #fail(traceId: string, error: unknown): void {

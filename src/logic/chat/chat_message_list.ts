@@ -74,13 +74,25 @@ export class ChatMessageList implements ChatMessages {
     conversation.unreadCount = 0
   }
 
-  /** Reads the newest messages and puts them among those that are there. */
+  /** Reads the newest messages and puts them among those that are there, without leaving any out in between. */
   async loadLatest({ localOnly = false } = {}): Promise<void> {
     logger.info(`聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=true`)
-    const fetched = await this.#read(0, localOnly)
-    if (fetched === undefined) return
-    this.applyToConversation(this.rows.findLast(({ message }) => message?.messageUId)?.message)
-    logger.info(`聊天消息列表加载完成: ${this.#about}, ${this.#counts(fetched)}`)
+    const known = this.#newest?.sentTime ?? Number.POSITIVE_INFINITY
+    let count = 0
+    let oldest = 0
+    do {
+      const fetched = await this.#read(oldest, localOnly)
+      if (fetched === undefined) return
+      count += fetched.length
+      oldest = fetched.length < pageSize ? 0 : (fetched.at(-1)?.sentTime ?? 0)
+    } while (oldest > known)
+    this.applyToConversation(this.#newest)
+    logger.info(`聊天消息列表加载完成: ${this.#about}, ${this.#counts(count)}`)
+  }
+
+  /** The last one that the service has. */
+  get #newest(): ImMessage | undefined {
+    return this.rows.findLast(({ message }) => message?.messageUId)?.message
   }
 
   /** The same while the chat is in use: a failure changes nothing. */
@@ -106,7 +118,7 @@ export class ChatMessageList implements ChatMessages {
     try {
       const fetched = await this.#read(oldest.sentAt)
       if (fetched === undefined) return
-      logger.info(`聊天历史加载成功: ${this.#about}, ${this.#counts(fetched)}`)
+      logger.info(`聊天历史加载成功: ${this.#about}, ${this.#counts(fetched.length)}`)
     } catch (error) {
       logger.error(`聊天历史加载失败: ${this.#about}`, { error })
       const text = errorToastText(error, '加载历史消息失败')
@@ -119,8 +131,8 @@ export class ChatMessageList implements ChatMessages {
   #counts = (fetched: number) =>
     `fetchedCount=${fetched}, messageCount=${this.rows.length}, hasMoreHistory=${this.hasMoreHistory}`
 
-  /** Adds a page to the rows. Gives how many messages it had; undefined when the chat has closed meanwhile. */
-  async #read(startTime: number, localOnly = false): Promise<number | undefined> {
+  /** Adds a page to the rows, and gives it; undefined when the chat has closed meanwhile. */
+  async #read(startTime: number, localOnly = false): Promise<readonly ImMessage[] | undefined> {
     const before = this.rows
     const isConnected = !localOnly && this.session.isConnected
     const fetched = await this.session.fetchMessages(this.chat.conversation, startTime, { localOnly })
@@ -132,7 +144,7 @@ export class ChatMessageList implements ChatMessages {
     const isWhole = isConnected && this.session.isConnected
     const isFull = fetched.length >= pageSize && page.length > 0
     this.hasMoreHistory = isFull || (!isWhole && this.hasMoreHistory)
-    return fetched.length
+    return fetched
   }
 
   /** Brings a picture onto this device. One that failed is tried again when its message comes by again. */

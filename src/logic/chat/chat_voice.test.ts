@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { ImChatMessageVm } from '../../model/im/im_view_models'
+import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 import { ChatVoicePlayer } from './chat_voice_player'
 import { ChatVoiceRecording } from './chat_voice_recording'
@@ -109,18 +111,30 @@ test('a voice message rests when it is tapped again, when its time is over, and 
   expect([playing(), toast.mock.calls]).toEqual(['', [['语音播放失败'], ['语音暂不可播放']]])
 })
 
+test('a voice message whose file is gone from this device comes from the service', async () => {
+  const room = studio()
+  const { player, playing } = playerIn(room)
+  void player.toggle(voice('a', { localPath: '/im/gone.m4a' }))
+  room.soundFails()
+  await room.clock.pass(0)
+  expect([playing(), room.played, toast.mock.calls]).toEqual(['a', ['/im/gone.m4a', 'https://a.com/a'], []])
+  room.soundEnds()
+})
+
 function sheetIn(
   { clock, files, media }: ReturnType<typeof studio>,
   answer: 'granted' | 'denied' = 'granted',
 ) {
   const permission = { answer }
+  const lifeCycles = new EventStream<AppLifeCycleState>()
   const sheet = new ChatVoiceRecording({
     media,
     clock,
+    lifeCycle: { onChange: (listener) => lifeCycles.listen(listener) },
     files: { delete: async (path) => void files.delete(path) },
     permissions: { request: async () => permission.answer },
   })
-  return { sheet, permission }
+  return { sheet, permission, lifeCycles }
 }
 
 test.each([
@@ -135,6 +149,16 @@ test.each([
   if (sheet.phase === 'recording') await sheet.toggle()
   expect([sheet.draft?.durationMs, sheet.durationMs, toast.mock.calls]).toEqual([draftMs, draftMs ?? 0, told])
   expect(room.files.size).toBe(draftMs === undefined ? 0 : 1)
+})
+
+test('a recording ends when the app goes into the background, and can be sent later', async () => {
+  const room = studio()
+  const { sheet, lifeCycles } = sheetIn(room)
+  await sheet.toggle()
+  await room.clock.pass(3_000)
+  lifeCycles.emit('hidden')
+  await room.clock.pass(10_000)
+  expect([room.isMicrophoneOn(), sheet.draft?.durationMs]).toEqual([false, 3_000])
 })
 
 test('a new recording takes the place of the draft, unless the microphone is refused', async () => {

@@ -70,7 +70,9 @@ export class ChatVoicePlayer extends Lifetime implements ChatVoicePlayback {
   }
 
   /** The player stops by itself what it played before. */
-  async #play({ stableKey, voiceDurationSeconds = 0 }: ImChatMessageVm, source: string, about: string) {
+  async #play(row: ImChatMessageVm, source: string, about: string): Promise<void> {
+    const { stableKey, voiceDurationSeconds = 0 } = row
+    const address = row.mediaUrl.trim()
     const playback = this.#playbacks.begin()
     this.#rest()
     this.playingKey = stableKey
@@ -79,7 +81,11 @@ export class ChatVoicePlayer extends Lifetime implements ChatVoicePlayback {
       this.#cancelTimer = this.after(voiceDurationSeconds * 1000, () => this.#rest())
     logger.info(`聊天语音播放开始: ${about} duration=${voiceDurationSeconds}`)
     try {
-      await this.media.play(source)
+      await this.media.play(source).catch((error) => {
+        // Of an old message the file may have made room for others.
+        if (!playback.isCurrent || ['', source].includes(address)) throw error
+        return this.media.play(address)
+      })
       if (playback.isCurrent) this.#rest()
     } catch (error) {
       if (!playback.isCurrent) return

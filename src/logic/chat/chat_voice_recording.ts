@@ -8,6 +8,7 @@ import { MediaSessionCoordinator } from '../../manager/media/media_session_coord
 import type { Clock } from '../../platform/clock/clock'
 import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
+import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
 import type {
   ProfileVoiceMediaService,
   ProfileVoiceRecordResult,
@@ -22,6 +23,7 @@ export interface ChatVoiceRecordingParts {
   readonly media: ProfileVoiceMediaService
   readonly permissions: Pick<AppPermissionService, 'request'>
   readonly files?: Pick<FileStore, 'delete'>
+  readonly lifeCycle?: Pick<AppLifeCycle, 'onChange'>
   readonly clock?: Clock
 }
 
@@ -38,10 +40,11 @@ export class ChatVoiceRecording extends Lifetime {
     super(parts.clock)
     this.#parts = parts
     this.#files = parts.files ?? fileStore
+    const { lifeCycle = browserLifeCycle } = parts
+    this.own(lifeCycle.onChange((state) => state === 'hidden' && void this.finish()))
     // What was said before a call is kept, and nothing of the call.
     this.effect(() => {
-      if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall)
-        untracked(() => this.phase === 'recording' && void this.#finish())
+      if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall) untracked(() => void this.finish())
     })
   }
 
@@ -58,7 +61,12 @@ export class ChatVoiceRecording extends Lifetime {
 
   async toggle(): Promise<void> {
     if (this.phase === 'idle') await this.#start()
-    else if (this.phase === 'recording') await this.#finish()
+    else await this.finish()
+  }
+
+  /** Ends the recording, if there is one: the user has tapped, or nobody sees any more that the microphone is on. */
+  async finish(): Promise<void> {
+    if (this.phase === 'recording') await this.#finish()
   }
 
   /** The recording, whose file is the caller's from now on. */

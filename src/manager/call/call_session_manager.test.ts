@@ -46,8 +46,8 @@ test('two people ring, talk and part; each reads how it stands, and the chat kee
   expect(textsOf(ann)).toEqual(['等待接听', '邀请已发出，正在等待对方响应...'])
   expect(textsOf(bo)).toEqual(['视频来电', '邀请你进行视频通话'])
   expect([ann.busy, bo.busy]).toEqual([
-    ['microphone', 'camera', 'page', 'claim'],
-    ['ring', 'page', 'claim'],
+    ['microphone', 'camera', 'page', 'claim', 'screen'],
+    ['ring', 'page', 'claim', 'screen'],
   ])
 
   void bo.call?.answer()
@@ -173,7 +173,7 @@ test('without the permission nobody is called, and a call that rings can still b
   town.isPermitted = () => false
   void bo.call?.answer()
   await moment()
-  expect([bo.call?.phase, bo.busy]).toEqual(['incoming', ['page', 'claim']])
+  expect([bo.call?.phase, bo.busy]).toEqual(['incoming', ['page', 'claim', 'screen']])
 })
 
 test('the page of a call goes with its dialogs, and with nothing else', async () => {
@@ -188,10 +188,10 @@ test('the page of a call goes with its dialogs, and with nothing else', async ()
 
   await talk()
   ann.call?.window.minimize()
-  expect([pagesOf(ann), ann.busy]).toEqual(['/home', ['microphone', 'card', 'claim']])
+  expect([pagesOf(ann), ann.busy]).toEqual(['/home', ['microphone', 'card', 'claim', 'screen']])
   // Calling anybody leads back.
   await startCall(ann, cem)
-  expect([pagesOf(ann), ann.busy]).toEqual(['/home /call/session', ['microphone', 'page', 'claim']])
+  expect([pagesOf(ann), ann.busy]).toEqual(['/home /call/session', ['microphone', 'page', 'claim', 'screen']])
   await startCall(ann, bo)
   expect(toasts().slice(1)).toEqual([])
   await startCall(ann, cem)

@@ -19,6 +19,7 @@ import { DefaultCallForegroundAlertService } from '../../service/call/call_foreg
 import { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gateway'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { AppPermissionService } from '../../service/permission/app_permission_service'
+import { AppScreenAwakeService } from '../../service/screen/app_screen_awake_service'
 import { readCachedServerNowUtc } from '../../service/system/server_time'
 import { ImSessionManager } from '../im/im_session_manager'
 import { MediaFloatingOverlayService } from '../media/media_floating_overlay_service'
@@ -41,6 +42,7 @@ export interface CallSessionManagerOptions extends Partial<Omit<CallSessionParts
   readonly im?: ImSessionManager
   readonly users?: UserManager
   readonly media?: MediaSessionCoordinator
+  readonly screen?: Pick<AppScreenAwakeService, 'acquire'>
   readonly serverNow?: () => number | undefined
   readonly onAppLeft?: typeof onAppLeft
 }
@@ -51,6 +53,7 @@ export class CallSessionManager extends Lifetime {
   readonly #im: ImSessionManager
   readonly #users: UserManager
   readonly #media: MediaSessionCoordinator
+  readonly #screen: Pick<AppScreenAwakeService, 'acquire'> | undefined
   readonly #serverNow: () => number | undefined
   readonly #onAppLeft: typeof onAppLeft
   readonly #parts: CallSessionParts
@@ -61,6 +64,7 @@ export class CallSessionManager extends Lifetime {
     this.#im = options.im ?? registry.find(ImSessionManager)
     this.#users = options.users ?? registry.find(UserManager)
     this.#media = options.media ?? registry.find(MediaSessionCoordinator)
+    this.#screen = options.screen ?? registry.tryFind(AppScreenAwakeService)
     this.#serverNow = options.serverNow ?? readCachedServerNowUtc
     this.#onAppLeft = options.onAppLeft ?? onAppLeft
     this.#parts = {
@@ -128,9 +132,11 @@ export class CallSessionManager extends Lifetime {
     if (this.call || !this.#media.claimCall(callId)) return undefined
     const call = new CallSession({ ...options, selfUserId: this.#selfUserId }, this.#parts)
     this.call = call
+    const screen = this.#screen?.acquire(`call:${callId}`)
     call.own(() => {
       this.call = undefined
       this.#media.releaseCall(callId)
+      screen?.release()
     })
     return call
   }

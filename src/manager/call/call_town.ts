@@ -83,6 +83,7 @@ export class CallPhone {
   #hooks: SessionHooks = {}
   #sayGoodbye = () => {}
   #isRinging = false
+  #leases = 0
   /** False while the app starts anew. */
   isOpen = false
   #isOnline = true
@@ -110,6 +111,7 @@ export class CallPhone {
       page: this.navigator.routes.some(({ name }) => name === '/call/session'),
       card: this.#floating.visibleKind === 'call',
       claim: this.media.currentClaim !== undefined,
+      screen: this.#leases > 0,
     }
     return Object.entries(things).flatMap(([name, isTaken]) => (isTaken ? [name] : []))
   }
@@ -129,6 +131,12 @@ export class CallPhone {
       users: { userId, hooks: this.#hooks } as UserManager,
       media: this.media,
       floating: this.#floating,
+      screen: {
+        acquire: () => {
+          this.#leases++
+          return { release: () => void this.#leases-- }
+        },
+      },
       serverNow: clock.now,
       tokens: { issueCallToken: (_, peerId, channelId = '') => town.issueToken(userId, peerId, channelId) },
       permissions: { request: () => town.pause().then(() => (town.isPermitted() ? 'granted' : 'denied')) },

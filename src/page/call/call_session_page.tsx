@@ -75,7 +75,6 @@ const StatusPill = ({ call }: CallProps) => (
 )
 
 function Peer({ call }: CallProps) {
-  const status = callCenterStatusText(call)
   const { phase } = call
   return (
     <section class={css.peer}>
@@ -90,11 +89,9 @@ function Peer({ call }: CallProps) {
       <h1 class={css.name} data-key="call_session_title">
         {call.displayName}
       </h1>
-      {status && (
-        <p class={css.status} data-key="call_session_status_text" role="status">
-          {status}
-        </p>
-      )}
+      <p class={css.status} data-key="call_session_status_text" role="status">
+        {callCenterStatusText(call)}
+      </p>
     </section>
   )
 }

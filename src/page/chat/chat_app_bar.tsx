@@ -32,8 +32,9 @@ export const ChatAppBar = ({ chat, onBack }: ChatAppBarProps) => (
   />
 )
 
+/** Until it is known who that is, their id isn't shown for a name. */
 const ChatDetailTitle = ({ chat }: { chat: ChatDetail }) => (
-  <div class={css.group} data-key="chat_detail_title_group">
+  <div class={css.group} data-unknown={!chat.peerProfile || undefined} data-key="chat_detail_title_group">
     <span class={css.title} data-key="chat_detail_title">
       {chat.pageTitle}
     </span>

@@ -43,7 +43,9 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
   const { isVisible } = route
   useLayoutEffect(() => {
     if (isVisible) input.showDraft()
-  }, [isVisible, input])
+    // What lies above may have its own sound.
+    else void chat.voice.stop()
+  }, [isVisible, chat, input])
   return (
     <main class={css.page} data-key="chat_detail_page">
       <ChatAppBar chat={chat} onBack={() => route.close()} />

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { ReversedListController } from '../../lib_base/controller/reversed_list_controller'
 import { ReversedList } from '../../lib_base/widgets/list/reversed_list'
-import { StateEmptyWidget } from '../../lib_base/widgets/state/view_state_widget'
+import { StateBusyWidget, StateEmptyWidget } from '../../lib_base/widgets/state/view_state_widget'
 import type { ChatDetail } from '../../logic/chat/chat_detail'
 import { shouldShowMessageTime } from '../../model/im/im_time_util'
 import css from './message_list.module.css'
@@ -26,7 +26,13 @@ export function ChatDetailMessageList({ chat }: { chat: ChatDetail }) {
   if (rows.length === 0)
     return (
       <div class={css.empty}>
-        {!chat.isInitializing && <StateEmptyWidget title="还没有消息记录" message="发个招呼，开始聊天吧" />}
+        {chat.isInitializing ? (
+          <div class={css.busy}>
+            <StateBusyWidget />
+          </div>
+        ) : (
+          <StateEmptyWidget title="还没有消息记录" message="发个招呼，开始聊天吧" />
+        )}
       </div>
     )
   return (

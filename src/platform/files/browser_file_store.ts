@@ -1,4 +1,4 @@
-import { committed, openDatabase, resultOf } from '../indexed_db/database'
+import { committed, openDatabase, openedWhenNeeded, resultOf } from '../indexed_db/database'
 import {
   type FileStore,
   memoryFileStore,
@@ -105,21 +105,9 @@ async function deleteOld(store: FileStore): Promise<void> {
   for (const { path } of old) await store.delete(path)
 }
 
-/** Files in a database of their own, opened when first needed, and again after the browser has closed it. */
-function openedWhenNeeded(name: string): FileStore {
-  let opened: Promise<FileStore> | undefined
-  const use = async <T>(work: (store: FileStore) => Promise<T>): Promise<T> => {
-    opened ??= open(name)
-    const current = opened
-    try {
-      return await work(await current)
-    } catch (error) {
-      // Nothing has been done then.
-      if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
-      if (opened === current) opened = open(name)
-      return work(await opened)
-    }
-  }
+/** Files in a database of their own. */
+function storeNamed(name: string): FileStore {
+  const use = openedWhenNeeded(() => open(name))
   return {
     read: (path) => use((store) => store.read(path)),
     write: (path, content) => use((store) => store.write(path, content)),
@@ -130,10 +118,10 @@ function openedWhenNeeded(name: string): FileStore {
 }
 
 /** The app's files on this device. */
-export const fileStore = openedWhenNeeded('files')
+export const fileStore = storeNamed('files')
 
 /** Pictures of the network. Apart from the others, which would wait behind a page full of them. */
-export const pictureStore = openedWhenNeeded('pictures')
+export const pictureStore = storeNamed('pictures')
 
 /** An address that views can show or play. It holds on to the file until it is released. */
 export interface FileUrl {

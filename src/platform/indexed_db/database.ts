@@ -33,3 +33,20 @@ export function committed(transaction: IDBTransaction): Promise<void> {
     transaction.onabort = () => fail(transaction.error ?? new PlatformError('transactionAborted'))
   })
 }
+
+/** What stands on a database: opened when first needed, and again after the browser has closed it. */
+export function openedWhenNeeded<Store>(open: () => Promise<Store>) {
+  let opened: Promise<Store> | undefined
+  return async <T>(work: (store: Store) => Promise<T>): Promise<T> => {
+    opened ??= open()
+    const current = opened
+    try {
+      return await work(await current)
+    } catch (error) {
+      // Nothing has been done then.
+      if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
+      if (opened === current) opened = open()
+      return work(await opened)
+    }
+  }
+}

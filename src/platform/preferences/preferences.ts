@@ -15,17 +15,30 @@ export function memoryPreferences(entries: Readonly<Record<string, string>> = {}
   }
 }
 
-/** A browser may forbid storage altogether; the texts then last as long as the window. */
+/** What a browser can't store, because it forbids that or is full, lasts as long as the window. */
 function open(): Preferences {
+  const unstored = memoryPreferences()
   try {
     const storage = window.localStorage
     return {
-      get: (key) => storage.getItem(key) ?? undefined,
-      set: (key, value) => storage.setItem(key, value),
-      remove: (key) => storage.removeItem(key),
+      get: (key) => unstored.get(key) ?? storage.getItem(key) ?? undefined,
+      set(key, value) {
+        unstored.remove(key)
+        try {
+          storage.setItem(key, value)
+        } catch {
+          // The next start is better off without it than with an outdated one.
+          storage.removeItem(key)
+          unstored.set(key, value)
+        }
+      },
+      remove(key) {
+        unstored.remove(key)
+        storage.removeItem(key)
+      },
     }
   } catch {
-    return memoryPreferences()
+    return unstored
   }
 }
 

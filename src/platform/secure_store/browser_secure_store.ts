@@ -1,4 +1,4 @@
-import { committed, openDatabase, resultOf } from '../indexed_db/database'
+import { committed, openDatabase, openedWhenNeeded, resultOf } from '../indexed_db/database'
 import { memorySecureStore, type SecureStore } from './secure_store'
 
 interface Sealed {
@@ -64,25 +64,23 @@ async function open(): Promise<SecureStore> {
     ])
     // Of two windows that start together, the first to get here decides the key.
     const keys = database.transaction('keys', 'readwrite').objectStore('keys')
-    const known: CryptoKey | undefined = await resultOf(keys.get('key'))
-    if (!known) keys.add(fresh, 'key')
+    const known: unknown = await resultOf(keys.get('key'))
+    const key = known instanceof CryptoKey ? known : fresh
+    // A damaged one opens nothing any more, and would let nothing new be kept.
+    if (key !== known) keys.put(key, 'key')
     await committed(keys.transaction)
-    return new DatabaseSecureStore(database, known ?? fresh)
+    return new DatabaseSecureStore(database, key)
   } catch {
     // Never in the clear: without encryption or storage, secrets last as long as the window.
     return memorySecureStore()
   }
 }
 
-let opened: Promise<SecureStore> | undefined
-const store = () => {
-  opened ??= open()
-  return opened
-}
+const use = openedWhenNeeded(open)
 
 /** The app's secrets on this device. */
 export const secureStore: SecureStore = {
-  read: async (key) => (await store()).read(key),
-  write: async (key, value) => (await store()).write(key, value),
-  delete: async (key) => (await store()).delete(key),
+  read: (name) => use((store) => store.read(name)),
+  write: (name, value) => use((store) => store.write(name, value)),
+  delete: (name) => use((store) => store.delete(name)),
 }

@@ -1,6 +1,6 @@
 import { ApiPaths } from '../../config/api_paths'
 import { ApiClient } from '../../lib_base/net/api_client'
-import type { ApiResult } from '../../lib_base/net/api_result'
+import { ApiResult } from '../../lib_base/net/api_result'
 import { apiResultOf } from '../../lib_base/net/api_result_of'
 import { BaseReq } from '../../model/auth/base_req'
 import type { LoginReq, SendLoginCodeReq } from '../../model/auth/login_reqs'
@@ -15,9 +15,11 @@ export class LoginApiService {
     return apiResultOf(this.api.postTyped(ApiPaths.auth.sendSms, () => undefined, { data: request }))
   }
 
-  /** Each way in has its path in `ApiPaths.auth`. */
+  /** Each way in has its path in `ApiPaths.auth`. A success that signs nobody in comes without a user. */
   async signIn(path: string, request: LoginReq): Promise<ApiResult<UserResp>> {
     const device = await BaseReq.buildLoginReq()
-    return apiResultOf(this.api.postTyped(path, readUser, { data: { ...device.toJson(), ...request } }))
+    const data = { ...device.toJson(), ...request }
+    const result = await apiResultOf(this.api.postTyped(path, readUser, { data }))
+    return result.isSuccess && !result.data?.isLogin ? new ApiResult<UserResp>(result.code) : result
   }
 }

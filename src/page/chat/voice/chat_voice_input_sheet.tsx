@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks'
+import { useEffect, useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
@@ -18,7 +18,11 @@ export const showChatVoiceInputSheet = (parts: ChatVoiceRecordingParts) =>
 
 function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: ChatVoiceRecordingParts }) {
   const [recording] = useState(() => route.own(new ChatVoiceRecording(parts)))
-  const { draft, isBusy, isRecording } = recording
+  const { draft, isBusy, isRecording, phase } = recording
+  const { isVisible } = route
+  useEffect(() => {
+    if (!isVisible) void recording.finish()
+  }, [isVisible, phase, recording])
   return (
     <XBottomDialogSheet title="语音消息" surfaceKey="chat_voice_sheet">
       <div class={css.card} data-on={isRecording || undefined}>

@@ -5,6 +5,8 @@ import type { ImConversationId } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 
 const thumbnailSide = 240
+/** So much of a user's pictures and voices stays on this device. */
+const mostBytes = 200_000_000
 
 interface PictureInfo {
   readonly width: number
@@ -12,12 +14,17 @@ interface PictureInfo {
   readonly thumbnailBase64: string
 }
 
-/** The files of messages: on this device, and at the service. */
+/** The files of a user's messages: on this device, and at the service. */
 export class ImMedia {
   constructor(
     private readonly files: FileStore,
     private readonly fileServer: string,
+    private readonly userId: () => string,
   ) {}
+
+  get #folder(): string {
+    return `/im/${this.userId()}`
+  }
 
   /** Undefined when there is no such file. */
   async createVoice(id: ImConversationId, path: string, duration: number): Promise<ImMessage | undefined> {
@@ -51,9 +58,19 @@ export class ImMedia {
 
   /** The message's own copy. What was picked or recorded goes after a day, and the message may fail for longer. */
   async #keep(file: Blob, path: string): Promise<string> {
-    const own = `/im/sent/${nextMicros()}.${extensionOf(path)}`
+    const own = `${this.#folder}/sent/${nextMicros()}.${extensionOf(path)}`
     await this.files.write(own, file)
     return own
+  }
+
+  /** Deletes the oldest files of which there are too many. The service has them still, but for the unsent ones. */
+  async makeRoom(unsent: ReadonlySet<string | undefined>, most = mostBytes): Promise<void> {
+    const files = (await this.files.list(this.#folder)).toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+    let bytes = 0
+    for (const { path, size } of files) {
+      bytes += size
+      if (bytes > most && !unsent.has(path)) await this.files.delete(path)
+    }
   }
 
   /**
@@ -73,12 +90,11 @@ export class ImMedia {
   }
 
   /** Brings a message's file onto this device. */
-  async download(message: ImMediaMessage, folder: string): Promise<string | undefined> {
-    const { remote = '' } = message
+  async download({ remote = '' }: ImMediaMessage): Promise<string | undefined> {
+    const path = `${this.#folder}/${remote.split('/').at(-1)}`
     try {
       const reply = await fetch(remote)
       if (!reply.ok) return undefined
-      const path = `${folder}/${remote.split('/').at(-1)}`
       await this.files.write(path, await reply.blob())
       return path
     } catch {

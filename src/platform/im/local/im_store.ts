@@ -180,11 +180,13 @@ export class ImStore {
     })
   }
 
-  /** Whatever was on its way when the app was closed has failed. */
-  async failUnsent(): Promise<void> {
-    for (const row of await this.#run('readonly', ['messages'], unsentIn)) {
+  /** Whatever was on its way when the app was closed has failed. Gives all that the service doesn't have. */
+  async failUnsent(): Promise<readonly ImMessage[]> {
+    const unsent = await this.#run('readonly', ['messages'], unsentIn)
+    for (const row of unsent) {
       if (row.sentStatus === 'sending') await this.update({ ...toMessage(row), sentStatus: 'failed' })
     }
+    return unsent
   }
 
   /** The messages before a time (0 for the newest), the newest first. Reads no more than it gives. */

@@ -4,7 +4,7 @@ import { fileStore } from '../../files/browser_file_store'
 import { pageOrigin } from '../../host/page_origin'
 import { browserNetwork } from '../../network/network'
 import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
-import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
+import { type ImMediaMessage, type ImMessage, isImMediaMessage, newMessage } from '../im_message'
 import {
   type CreateImSdk,
   ImCode,
@@ -58,7 +58,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
     private readonly options: ImEngineOptions = {},
     private readonly clock: Clock = systemClock,
   ) {
-    this.#media = new ImMedia(fileStore, options.fileServer ?? pageOrigin())
+    this.#media = new ImMedia(fileStore, options.fileServer ?? pageOrigin(), () => this.#userId)
     this.#sender = new ImSender(this.#kinds, this.#media, clock)
     this.#inbox = new ImInbox(this, clock)
   }
@@ -70,7 +70,10 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
     this.store?.close()
     this.store = await ImStore.open(`im_${this.appKey}_${userId}`)
     this.#userId = userId
-    await this.store.failUnsent()
+    const unsent = await this.store.failUnsent()
+    this.#media
+      .makeRoom(new Set(unsent.map((message) => (isImMediaMessage(message) ? message.local : undefined))))
+      .catch((error) => logger.warning(`IM 旧媒体文件清理失败: error=${error}`))
     return this.store
   }
 
@@ -283,7 +286,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
     return 0
   }
   async #download(message: ImMediaMessage, store: ImStore): Promise<ImMediaMessage | undefined> {
-    const local = await this.#media.download(message, `/im/${this.#userId}`)
+    const local = await this.#media.download(message)
     if (!local) return undefined
     const downloaded = { ...message, local }
     if (message.messageId !== undefined) await store.update(downloaded)
