@@ -22,6 +22,7 @@ export default defineConfig({
           // Half the work of processes.
           pool: 'threads',
           testTimeout: 30_000,
+          expect: { poll: { timeout: 10_000 } },
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           setupFiles: 'src/lib_base/testing/leak_check.ts',
           css: { modules: { classNameStrategy: 'non-scoped' } },

@@ -146,7 +146,6 @@ test('a request without a reply throws, or becomes a result where that is asked 
   await expect(client.getTyped('/a', keep)).rejects.toThrow(HttpError)
   const result = await apiResultOf(client.getTyped('/a', keep))
   expect(result).toEqual(new ApiResult(1006, undefined, '请求超时，请稍后重试', false))
-  expect(() => result.requireData('加载失败')).toThrow('请求超时，请稍后重试')
   const handled = Promise.reject(new ApiUnauthorizedHandledException())
   await expect(apiResultOf(handled)).rejects.toBeInstanceOf(ApiUnauthorizedHandledException)
 })

@@ -12,18 +12,6 @@ export class ApiResult<T> {
     return this.code === 0
   }
 
-  /** The data of a success. A refusal throws the server's message or the given one, a success without data too. */
-  requireData(message: string): T {
-    this.requireSuccess(message)
-    if (this.data === undefined) throw new ApiFailure(this.code, message)
-    return this.data
-  }
-
-  /** Throws the server's message or the given one unless the call succeeded. */
-  requireSuccess(message: string): void {
-    if (!this.isSuccess) throw new ApiFailure(this.code, this.msg?.trim() || message)
-  }
-
   toString(): string {
     return `ApiResult{code: ${this.code}, data: ${this.data}, msg: ${this.msg}}`
   }

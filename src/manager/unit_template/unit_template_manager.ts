@@ -1,5 +1,6 @@
 import { ApiPaths } from '../../config/api_paths'
 import { logger } from '../../lib_base/log/x_log'
+import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { parseJson } from '../../lib_base/util/json'
 import { asRecord } from '../../lib_base/util/json_record'
@@ -47,8 +48,13 @@ export class UnitTemplateManager {
   /** Asks the back end. Fails with a text for the user, and the units that are known stay. */
   refresh(): Promise<Options> {
     return this.#loads.run(async () => {
-      const result = await this.api.getTyped(ApiPaths.catalogues.unitTemplateOptions, readOptions)
-      this.#options = result.requireData('单位模板加载失败')
+      this.#options = await answerOf(this.api, {
+        name: '单位模板请求',
+        path: ApiPaths.catalogues.unitTemplateOptions,
+        parser: readOptions,
+        describe: (options) => `optionCount=${options.length}`,
+        fallback: '单位模板加载失败',
+      })
       this.#keep()
       return this.#options
     })

@@ -1,6 +1,7 @@
 import { ApiPaths } from '../../config/api_paths'
 import { logLine, stopwatch } from '../../lib_base/log/log_line'
 import { logger } from '../../lib_base/log/x_log'
+import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { extensionOf } from '../../lib_base/util/file_name'
 import { hostOf } from '../../lib_base/util/url'
@@ -117,11 +118,15 @@ export class AppUploadService {
 
 const askBackEnd =
   (api: ApiClient) =>
-  async ({ scene, extension }: PresignedUploadUrlReq): Promise<PresignedUploadUrlResp> => {
-    const data = { scene: UploadScene[scene], extension }
-    const result = await api.postTyped(ApiPaths.uploads.presignedUrl, readPresignedUploadUrl, { data })
-    return result.requireData('签名失败，请重试')
-  }
+  ({ scene, extension }: PresignedUploadUrlReq): Promise<PresignedUploadUrlResp> =>
+    answerOf(api, {
+      method: 'post',
+      name: '上传签名请求',
+      path: ApiPaths.uploads.presignedUrl,
+      data: { scene: UploadScene[scene], extension },
+      parser: readPresignedUploadUrl,
+      fallback: '签名失败，请重试',
+    })
 
 const putFailure = ({ status, body }: HttpReply): string =>
   status === 403 && body.toLowerCase().includes('accessdenied')
