@@ -5,6 +5,7 @@ import css from './page.module.css'
 /** While a page's code is on its way. */
 export const PageLoadingView = () => (
   <main class={css.page}>
+    <XAppBar title="" />
     <div class={`${css.body} ${css.late}`}>
       <StateBusyWidget />
     </div>
@@ -16,7 +17,7 @@ export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
   <main class={css.page} data-key="page_failed">
     <XAppBar title="" />
     <div class={css.body}>
-      <StateErrorWidget onPressed={onRetry} />
+      <StateErrorWidget actionLabel="重试" onPressed={onRetry} />
     </div>
   </main>
 )

@@ -56,6 +56,13 @@ export function openPage<Name extends PageName>(
   return appNavigator.push(name, args, options)
 }
 
+/** Loads the code of a page that will probably be opened next. The page itself tells of a failure. */
+export function preparePage(name: PageName): void {
+  BaseRouters.find(name)
+    .load()
+    .catch(() => {})
+}
+
 /** Opens a page in the place of the one that says so, whatever has come on top of that; of the top one when left out. */
 export function openPageInstead<Name extends PageName>(
   name: Name,

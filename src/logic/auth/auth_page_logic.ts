@@ -5,7 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { isHandledByHook } from '../../lib_base/net/exception_handle'
-import { openPage } from '../../lib_base/routers/open_page'
+import { openPage, preparePage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { openFirstPageAfterLogin } from '../../manager/user/open_first_page'
 import { UserManager } from '../../manager/user/user_manager'
@@ -79,6 +79,10 @@ export class AuthPageLogic extends BaseLogic {
 
   protected override onInit(): void {
     void this.#prepareOneClick()
+  }
+
+  protected override onReady(): void {
+    preparePage('/auth/mobile-login')
   }
 
   get mayShowOneClickEntry(): boolean {

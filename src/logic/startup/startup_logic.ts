@@ -8,9 +8,8 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { Parser } from '../../lib_base/net/api_result'
 import type { HttpMethod } from '../../lib_base/net/http_method'
-import { BaseRouters } from '../../lib_base/routers/base_routers'
 import { appNavigator } from '../../lib_base/routers/navigator'
-import { openOnlyPage } from '../../lib_base/routers/open_page'
+import { openOnlyPage, preparePage } from '../../lib_base/routers/open_page'
 import { Device } from '../../lib_base/service/device'
 import { asMap } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
@@ -90,10 +89,8 @@ export class StartupLogic extends BaseLogic {
       logger.info(
         `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${appNavigator.topPage?.name ?? ''}`,
       )
-      // Its code comes while the back end is asked. The page itself tells of a failure.
-      BaseRouters.find(this.#firstRoute())
-        .load()
-        .catch(() => {})
+      // Its code comes while the back end is asked.
+      preparePage(this.#firstRoute())
       if (!(await this.#mayGoOn(onUpdate, traceId))) return
       await AppServiceRegistry.ensureRegistered()
       const targetRoute = this.#resolveTarget(traceId)

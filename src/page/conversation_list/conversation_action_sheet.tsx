@@ -62,7 +62,7 @@ const ConversationActionTile = ({
     data-key={dataKey}
     data-destructive={isDestructive || undefined}
     data-ink=""
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <ConversationIcon name={icon} size={22} />
     {title}

@@ -44,7 +44,7 @@ function Item({ item, isSelected, badgeCount, onTap }: ItemProps) {
       data-key={`bottom_tab_${label}`}
       aria-label={badge ? `${label}，${badge} 条未读` : label}
       aria-selected={isSelected}
-      onClick={onTap}
+      onClick={() => onTap()}
     >
       <span class={css.icon}>
         {Object.entries(icons).map(([state, url]) => (

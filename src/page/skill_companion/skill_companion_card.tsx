@@ -19,7 +19,7 @@ export function SkillCompanionCard({ companion, onTap }: SkillCompanionCardProps
       class={css.card}
       data-ink=""
       data-key={`skill_companion_card_${userId}_${companionSkillId}`}
-      onClick={onTap}
+      onClick={() => onTap()}
     >
       <HomeNetworkImage
         url={companion.avatarUrl}

@@ -62,7 +62,7 @@ const Agreements = () => (
 )
 
 const Link = ({ text, onTap }: { text: string; onTap: () => void }) => (
-  <button type="button" class={css.link} onClick={onTap}>
+  <button type="button" class={css.link} onClick={() => onTap()}>
     {text}
   </button>
 )

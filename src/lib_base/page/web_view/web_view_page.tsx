@@ -55,11 +55,11 @@ export const WebViewPageAppBar = ({
         class={css.back}
         data-key="web_view_back_button"
         aria-label="返回"
-        onClick={onBack}
+        onClick={() => onBack()}
       >
         <BackIcon />
       </button>
-      <button type="button" class={css.close} data-key="web_view_close_button" onClick={onClose}>
+      <button type="button" class={css.close} data-key="web_view_close_button" onClick={() => onClose()}>
         关闭
       </button>
     </div>

@@ -1,7 +1,8 @@
 import type { ComponentChild, RefObject } from 'preact'
-import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { NetworkImage } from '../../../platform/image_cache/image_cache'
 import { isScrolling } from '../../../platform/motion/scrolling'
+import { browserNetwork } from '../../../platform/network/network'
 import { px } from '../../ext/px'
 import { ImageUtils, isHttp } from '../../image/image_utils'
 import { assetUrl } from '../../util/asset_url'
@@ -106,7 +107,20 @@ interface PictureProps extends Omit<LoadImageProps, 'url'> {
 }
 
 function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props }: PictureProps) {
-  const [broken, setBroken] = useState<Fault>()
+  const [broken, setBroken] = useState<Fault & { readonly src: string }>()
+  const [late, setLate] = useState<{ readonly name: string; readonly src: string }>()
+  // Without a network every picture is missing; the view comes back to it when there is one.
+  useEffect(() => {
+    if (!broken) return
+    return browserNetwork.onChange(() => {
+      const again = new Image()
+      again.onload = () => {
+        setLate(broken)
+        setBroken(undefined)
+      }
+      again.src = broken.src
+    })
+  }, [broken])
   // While a list moves it needs its frames for other things.
   const [fades] = useState(() => askedAt !== undefined && fadeInMs > 0 && !isScrolling())
   const box = {
@@ -127,7 +141,7 @@ function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props 
       ref={element}
       alt=""
       class={props.class}
-      src={src}
+      src={src ?? (late?.name === name ? late.src : undefined)}
       draggable={false}
       data-key={props.dataKey}
       onLoad={({ currentTarget: image }) => {
@@ -137,7 +151,7 @@ function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props 
         }
         props.onLoaded?.(image)
       }}
-      onError={(event) => setBroken({ name, error: event })}
+      onError={(event) => setBroken({ name, error: event, src: event.currentTarget.src })}
       style={{
         ...box,
         objectFit: props.fit,

@@ -1,4 +1,5 @@
 import { tsEmphasis } from '../../ext/number_shorthands'
+import { appNavigator } from '../../routers/navigator'
 import { useRoute } from '../../routers/route_context'
 import css from './x_app_bar.module.css'
 
@@ -15,21 +16,25 @@ export const BackIcon = () => (
   </svg>
 )
 
-/** The plain bar of the base's own pages: a way back and a title. */
+/** The plain bar of the base's own pages: a title, and a way back where there is one. */
 export function XAppBar({ title }: { title: string }) {
   const route = useRoute()
+  const isFirst = appNavigator.routes[0] === route
   return (
     <header class={css.bar}>
-      <button
-        type="button"
-        class={css.back}
-        data-ink=""
-        data-key="app_bar_back"
-        aria-label="返回"
-        onClick={() => route?.back()}
-      >
-        <BackIcon />
-      </button>
+      {!isFirst && (
+        <button
+          type="button"
+          class={css.back}
+          data-key="app_bar_back"
+          aria-label="返回"
+          onClick={() => route?.back()}
+        >
+          <span class={css.square} data-ink="">
+            <BackIcon />
+          </span>
+        </button>
+      )}
       <h1 class={css.title} style={tsEmphasis(18)}>
         {title}
       </h1>

@@ -35,7 +35,7 @@ const MainAvatar = ({ logic, onTap }: { logic: ProfileSetupLogic; onTap: () => v
     class={css.main}
     data-key="profile_setup_upload_avatar_button"
     aria-label="上传头像"
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <ProfileSetupAvatarImage
       dataKey="profile_setup_main_avatar"

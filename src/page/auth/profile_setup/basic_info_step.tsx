@@ -70,7 +70,7 @@ const GenderCard = ({ gender, isSelected, onTap }: GenderCardProps) => (
     data-key={`profile_setup_gender_card_${gender}`}
     data-gender={gender}
     aria-checked={isSelected}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <span class={css.picture}>
       <LoadImage url={`assets/auth/profile_setup/${genders[gender].unselected}.webp`} />

@@ -56,7 +56,7 @@ const InterestOption = ({ option: { id, name, iconUrl }, isSelected, onTap }: In
     class={css.option}
     data-key={`profile_setup_interest_option_${name}`}
     aria-pressed={isSelected}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <span data-key={`profile_setup_interest_option_logo_${name}`}>
       {iconUrl === '' ? (

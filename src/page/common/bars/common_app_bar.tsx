@@ -82,20 +82,24 @@ export function CommonAppBarBackButton(props: CommonAppBarBackButtonProps) {
       type="button"
       class={css.back}
       data-key={props.dataKey}
-      data-ink=""
       aria-label={props.label ?? '返回'}
       onClick={() => props.onTap()}
-      style={{
-        width: px(size),
-        height: px(size),
-        borderRadius: px(borderRadius),
-        background: props.backgroundColor,
-        color: props.iconColor,
-      }}
     >
-      <svg width={iconSize} height={iconSize} viewBox="0 0 16 16" class={css.icon} aria-hidden="true">
-        {props.icon ?? <path d="M10.5 2.5 5 8l5.5 5.5" />}
-      </svg>
+      <span
+        class={css.square}
+        data-ink=""
+        style={{
+          width: px(size),
+          height: px(size),
+          borderRadius: px(borderRadius),
+          background: props.backgroundColor,
+          color: props.iconColor,
+        }}
+      >
+        <svg width={iconSize} height={iconSize} viewBox="0 0 16 16" class={css.icon} aria-hidden="true">
+          {props.icon ?? <path d="M10.5 2.5 5 8l5.5 5.5" />}
+        </svg>
+      </span>
     </button>
   )
 }

@@ -15,7 +15,7 @@ export const ProfileBirthDateFieldCard = ({
   value,
   onTap,
 }: ProfileBirthDateFieldCardProps) => (
-  <button type="button" class={css.card} data-key={dataKey} data-ink="" onClick={onTap}>
+  <button type="button" class={css.card} data-key={dataKey} data-ink="" onClick={() => onTap()}>
     <LoadImage url="assets/auth/profile_setup/birthday_icon.png" width={24} height={24} />
     <span class={css.label}>{label}</span>
     <span class={css.value} data-missing={value.includes('请选择') || undefined}>

@@ -17,7 +17,13 @@ export const ChatConnectionBanner = (props: ChatConnectionBannerProps) => (
     </svg>
     <span class={css.message}>{props.message}</span>
     {props.onRetry && !props.isBusy && (
-      <button type="button" class={css.retry} data-key={props.retryKey} data-ink="" onClick={props.onRetry}>
+      <button
+        type="button"
+        class={css.retry}
+        data-key={props.retryKey}
+        data-ink=""
+        onClick={() => props.onRetry?.()}
+      >
         重试
       </button>
     )}

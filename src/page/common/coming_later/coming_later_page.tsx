@@ -13,7 +13,7 @@ export function ComingLaterPage({ route }: { route: Route }) {
   const isFirst = appNavigator.routes[0] === route
   return (
     <main class={css.page} data-key="coming_later_page">
-      {!isFirst && <XAppBar title="" />}
+      <XAppBar title="" />
       <div class={css.body}>
         <ComingLaterView title="这里还在布置" text="这个页面还没有做好，会在之后的版本中开放。">
           {!isFirst && (

@@ -43,7 +43,7 @@ export function AppEmojiPanel({ onEmoji, onDelete, backgroundColor, deleteIconCo
               data-ink=""
               aria-label="删除"
               onPointerDown={keepFocus}
-              onClick={onDelete}
+              onClick={() => onDelete()}
             >
               <svg width="24" height="24" viewBox="0 0 24 24" aria-hidden="true">
                 <path d="M9 5h10a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2H9l-6-7ZM12 9.5l5 5m0-5-5 5" />

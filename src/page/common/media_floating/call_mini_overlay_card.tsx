@@ -8,7 +8,7 @@ interface CallMiniOverlayCardProps {
 }
 
 export const CallMiniOverlayCard = ({ data, onTap }: CallMiniOverlayCardProps) => (
-  <button type="button" class={css.card} data-key="call_mini_overlay" onClick={onTap}>
+  <button type="button" class={css.card} data-key="call_mini_overlay" onClick={() => onTap()}>
     <MediaFloatingAvatar imageUrl={data.avatarUrl} name={data.displayName} size={56} />
     <b class={css.name}>{data.displayName}</b>
     <span class={css.status} data-key="call_mini_overlay_timer">

@@ -18,7 +18,7 @@ export function LiveRoomMiniOverlayPill({ data, onRestore, onClose }: LiveRoomMi
         class={css.room}
         data-key="live_room_mini_overlay_button"
         aria-label={`回到语音房 ${data.roomName}`}
-        onClick={onRestore}
+        onClick={() => onRestore()}
       >
         <span
           class={css.speaker}
@@ -38,7 +38,7 @@ export function LiveRoomMiniOverlayPill({ data, onRestore, onClose }: LiveRoomMi
         class={css.close}
         data-key="live_room_mini_overlay_close"
         aria-label="退出语音房"
-        onClick={onClose}
+        onClick={() => onClose()}
       >
         <svg width="18" height="18" viewBox="0 0 18 18" aria-hidden="true">
           <path

@@ -95,7 +95,7 @@ const Header = ({ logic, onClose }: { logic: MediaSheetLogic; onClose: () => voi
         class={css.close}
         aria-label="关闭"
         data-key="media_sheet_close"
-        onClick={onClose}
+        onClick={() => onClose()}
       >
         <svg width="22" height="22" viewBox="0 0 22 22" aria-hidden="true">
           <path d="m5 5 12 12M17 5 5 17" />

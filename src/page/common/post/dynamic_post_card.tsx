@@ -53,7 +53,7 @@ export function DynamicPostCard({ data, heroTagPrefix, ...props }: DynamicPostCa
             data-key="dynamic_post_more"
             aria-label="更多"
             title="更多"
-            onClick={props.onMoreTap}
+            onClick={() => props.onMoreTap?.()}
           >
             <svg width="20" height="20" viewBox="0 0 20 20" fill="currentColor" aria-hidden="true">
               <path d="M4 8.3a1.7 1.7 0 1 1 0 3.4 1.7 1.7 0 0 1 0-3.4zm6 0a1.7 1.7 0 1 1 0 3.4 1.7 1.7 0 0 1 0-3.4zm6 0a1.7 1.7 0 1 1 0 3.4 1.7 1.7 0 0 1 0-3.4z" />
@@ -98,7 +98,14 @@ interface TappableProps {
 /** A button only where there is something to do. */
 const Tappable = ({ label, dataKey, onTap, ...props }: TappableProps) =>
   onTap ? (
-    <button type="button" data-ink="" data-key={dataKey} aria-label={label} onClick={onTap} {...props} />
+    <button
+      type="button"
+      data-ink=""
+      data-key={dataKey}
+      aria-label={label}
+      onClick={() => onTap()}
+      {...props}
+    />
   ) : (
     <div data-key={dataKey} {...props} />
   )

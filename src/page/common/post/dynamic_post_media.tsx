@@ -52,7 +52,7 @@ const SingleTile = ({ media, heroTag, onTap }: SingleTileProps) => (
       class={css.tile}
       style={{ aspectRatio: media.safeAspectRatio }}
       aria-label="查看图片"
-      onClick={onTap}
+      onClick={() => onTap()}
     >
       <Picture url={media.displayImageUrl} label="图片动态" />
       {media.mediaCount > 1 && <GalleryBadge />}

@@ -22,7 +22,7 @@ export const SpaceBackButton = ({ onTap }: { readonly onTap: () => void }) => (
     data-ink=""
     data-key="companion_space_back"
     aria-label="返回"
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <SpaceAsset name="figma_back_button.png" width={36} />
   </button>
@@ -54,7 +54,7 @@ export const SpaceVoicePill = ({ text, isPlaying, onTap }: SpaceVoicePillProps) 
     data-key="companion_space_voice_pill"
     data-playing={isPlaying || undefined}
     aria-label="播放语音介绍"
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <SpaceAsset name="figma_voice_play_icon.png" width={20} />
     <span class={css.wave}>

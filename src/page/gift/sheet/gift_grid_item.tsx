@@ -16,7 +16,7 @@ export const GiftGridItem = ({ gift, isSelected, onTap }: GiftGridItemProps) => 
     data-ink=""
     data-key={`chat_gift_item_${gift.id}`}
     aria-pressed={isSelected}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <span class={css.tile} data-key={isSelected ? `chat_gift_item_selected_${gift.id}` : undefined}>
       <GiftIcon url={gift.icon.trim()} />

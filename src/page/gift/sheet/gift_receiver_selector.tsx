@@ -55,7 +55,7 @@ const Receiver = ({ seat, isSelected, onTap }: ReceiverProps) => (
     data-key={`live_room_gift_receiver_${seat.userId}`}
     aria-label={seat.displayName}
     aria-pressed={isSelected}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <span class={css.ring}>
       {seat.avatar.trim() === '' ? (

@@ -19,7 +19,7 @@ export const CardSurface = ({ card, class: look = '', children }: CardSurfacePro
     data-ink={card.onTap && ''}
     role={card.onTap && 'button'}
     tabIndex={card.onTap && 0}
-    onClick={card.onTap}
+    onClick={() => card.onTap?.()}
     onKeyDown={(event) => event.key === 'Enter' && card.onTap?.()}
   >
     {children}

@@ -46,7 +46,7 @@ interface CategoryItemProps {
 }
 
 const CategoryItem = ({ name, tagLabel, onTap, children }: CategoryItemProps) => (
-  <button type="button" class={css.category} data-key={`home_category_item_${name}`} onClick={onTap}>
+  <button type="button" class={css.category} data-key={`home_category_item_${name}`} onClick={() => onTap()}>
     <span class={css.categoryIcon}>
       {children}
       {tagLabel && (

@@ -44,7 +44,14 @@ interface HeaderActionButtonProps {
 }
 
 const HeaderActionButton = ({ icon, label, dataKey, onTap }: HeaderActionButtonProps) => (
-  <button type="button" class={css.action} data-key={dataKey} data-ink="" aria-label={label} onClick={onTap}>
+  <button
+    type="button"
+    class={css.action}
+    data-key={dataKey}
+    data-ink=""
+    aria-label={label}
+    onClick={() => onTap()}
+  >
     <LoadImage url={icon} width={38} height={38} />
   </button>
 )

@@ -98,7 +98,7 @@ const HomeFeatureCard = ({ item, onTap }: { item: HomeFeatureItem; onTap: () => 
     data-key={`home_feature_card_${item.id}`}
     data-ink=""
     style={{ background: item.backgroundColor }}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <span
       class={css.illustration}
