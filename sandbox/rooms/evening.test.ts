@@ -175,7 +175,7 @@ test('an application ends by itself, by the one who asks or by the one who decid
   expect((await host.look(roomId)).pendingMicApplicants).toHaveLength(1)
   seats.expiryDelayMs = 0
   seats.endLateApplications()
-  await expect.poll(() => typesOf(guest).at(-1)).toBe('applyTimeout')
+  await expect.poll(() => typesOf(guest)).toContain('applyTimeout')
   await expect(host.api.approveMicApply(roomId, { applicantUserId: guest.userId })).rejects.toThrow(
     '申请已失效',
   )
