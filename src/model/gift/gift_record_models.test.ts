@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { GiftRecordItem, GiftRecordPageResp, groupByMonth } from './gift_record_models'
+import { groupByMonth } from '../../lib_base/util/months'
+import { GiftRecordItem, GiftRecordPageResp } from './gift_record_models'
 
 const at = new Date(2024, 2, 5, 9, 7).getTime()
 const read = (fields: object = {}) => GiftRecordItem.fromJson(fields)

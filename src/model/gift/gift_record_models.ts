@@ -1,5 +1,6 @@
 import { type DateTime, dateTimeText, parseDateTime } from '../../lib_base/util/date_time'
 import { by, from, int, jsonRecord, records, text } from '../../lib_base/util/json_record'
+import { monthKeyOf } from '../../lib_base/util/months'
 import { byText, plainTruth, readInt, readOptionalTruth, readText } from '../../lib_base/util/record_reader'
 
 class GiftRecordUserInfo extends jsonRecord({ uid: text(), nickname: text(), avatar: text() }) {
@@ -25,9 +26,8 @@ export class GiftRecordItem extends jsonRecord({
   quantity: from((json) => Math.min(9999, Math.max(1, readInt(json.quantity, 1)))),
   createTime: by(readRecordTime),
 }) {
-  /** "2024-03" */
   get monthKey(): string {
-    return this.createTime ? dateTimeText(this.createTime).slice(0, 7) : '未知月份'
+    return monthKeyOf(this.createTime)
   }
 
   /** "2024-03-05 09:07" */
@@ -58,19 +58,3 @@ export class GiftRecordPageResp extends jsonRecord({
     return readOptionalTruth(json.noMore, byText(plainTruth)) ?? isLast
   }),
 }) {}
-
-export interface GiftRecordMonthGroup {
-  readonly monthKey: string
-  readonly records: readonly GiftRecordItem[]
-}
-
-/** The months in the order in which the records come, each with all that are of it. */
-export function groupByMonth(items: readonly GiftRecordItem[]): readonly GiftRecordMonthGroup[] {
-  const months = new Map<string, GiftRecordItem[]>()
-  for (const item of items) {
-    const month = months.get(item.monthKey)
-    if (month) month.push(item)
-    else months.set(item.monthKey, [item])
-  }
-  return [...months].map(([monthKey, records]) => ({ monthKey, records }))
-}

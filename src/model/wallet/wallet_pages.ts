@@ -6,7 +6,8 @@ declare module '../../lib_base/routers/open_page' {
     '/wallet/diamond/records': () => void
     '/wallet/income': () => void
     '/wallet/income/records': (args?: IncomeRecordRouteArgs) => void
-    '/wallet/withdraw': () => void
+    /** Gives true when something was withdrawn. */
+    '/wallet/withdraw': () => boolean
     '/wallet/withdraw/records': () => void
   }
 }
