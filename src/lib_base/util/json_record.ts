@@ -1,3 +1,4 @@
+import { parseDateTime } from './date_time'
 import { type Copying, record } from './record'
 import {
   asMap,
@@ -13,6 +14,7 @@ import {
   readOptionalWhole,
   readRecord,
   readRecords,
+  readText,
   readTextList,
   requireList,
   requireMap,
@@ -106,6 +108,8 @@ export const whole = (...keys: Keys) => new ValueField<number>(readOptionalWhole
 export const real = (...keys: Keys) => new ValueField<number>(readOptionalReal, keys, 0)
 /** Epoch milliseconds. */
 export const time = (...keys: Keys) => new ValueField<number>(readOptionalTime, keys, 0).optional
+/** A time that is shown as it was written. */
+export const dateTime = (...keys: Keys) => by((value) => parseDateTime(readText(value)), ...keys)
 export const truth = (...keys: Keys) => truthBy(wideTruth, ...keys)
 export const truthBy = (rule: TruthRule, ...keys: Keys) =>
   new ValueField<boolean>((value) => readOptionalTruth(value, rule), keys, false)

@@ -1,5 +1,14 @@
-import { parseDateTime } from '../../lib_base/util/date_time'
-import { by, from, int, jsonRecord, text, texts, time, truthBy } from '../../lib_base/util/json_record'
+import {
+  by,
+  dateTime,
+  from,
+  int,
+  jsonRecord,
+  text,
+  texts,
+  time,
+  truthBy,
+} from '../../lib_base/util/json_record'
 import { record } from '../../lib_base/util/record'
 import {
   asList,
@@ -10,7 +19,6 @@ import {
   readInt,
   readOptionalText,
   readRecords,
-  readText,
   readTruth,
   strictTruth,
 } from '../../lib_base/util/record_reader'
@@ -60,7 +68,7 @@ export class CompanionSpaceReview extends jsonRecord({
   companionSkillId: text(),
   reviewerAvatarUrl: text(),
   reviewerAvatarFrameUrl: by(AvatarFrameSnapshot.readDisplayUrl),
-  createdAt: by((value) => parseDateTime(readText(value))),
+  createdAt: dateTime(),
   tags: texts(),
 }) {}
 

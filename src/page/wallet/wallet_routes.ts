@@ -5,4 +5,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/wallet/diamond',
     load: async () => (await import('./diamond/diamond_wallet_page')).diamondWalletPage,
   },
+  {
+    name: '/wallet/diamond/records',
+    load: async () => (await import('./records/diamond_record_page')).diamondRecordPage,
+  },
 ]

@@ -3,12 +3,12 @@ import { useMemo } from 'preact/hooks'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
 import css from './month_list.module.css'
 
-interface MonthRecord {
+export interface MonthRecord {
   /** Unique in its month. */
   readonly id: string
 }
 
-interface MonthListProps<Item extends MonthRecord> {
+export interface MonthListProps<Item extends MonthRecord> {
   readonly groups: readonly { readonly monthKey: string; readonly records: readonly Item[] }[]
   readonly itemHeight: number
   readonly scroller: () => HTMLElement | null

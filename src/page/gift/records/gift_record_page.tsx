@@ -1,15 +1,12 @@
-import { useMemo, useRef, useState } from 'preact/hooks'
+import { useState } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
-import { groupByMonth } from '../../../lib_base/util/months'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
-import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { GiftRecordLogic } from '../../../logic/gift/gift_record_logic'
 import type { GiftRecordTab } from '../../../model/gift/gift_record_route_args'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { CommonTextIndicator } from '../../common/bars/common_text_indicator'
-import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
-import { MonthList } from '../../common/list/month_list'
+import { PagedMonthList } from '../../common/list/paged_month_list'
 import { GiftRecordListItem } from './gift_record_list_item'
 import css from './gift_record_page.module.css'
 
@@ -76,38 +73,15 @@ function GiftRecordPage({ logic }: GiftRecordPageProps) {
   )
 }
 
-function Pane({ logic, tab }: GiftRecordPageProps & { readonly tab: GiftRecordTab }) {
-  const list = logic.lists[tab]
-  const scroller = useRef<HTMLElement | null>(null)
-  const months = useMemo(() => groupByMonth(list.items), [list.items])
-  return (
-    <section class={css.pane}>
-      {getPageStateView(
-        list,
-        () => (
-          <CommonEasyRefresh
-            controller={list.refreshController}
-            onLoad={list.loadMore}
-            scrollerRef={(element) => {
-              scroller.current = element
-            }}
-            dataKey={`gift_record_easy_refresh_${tab}`}
-          >
-            <MonthList
-              groups={months}
-              itemHeight={90}
-              scroller={() => scroller.current}
-              keyPrefix="gift_record"
-              render={(record) => <GiftRecordListItem record={record} tab={tab} />}
-            />
-          </CommonEasyRefresh>
-        ),
-        {
-          emptyMessage: tab === 'sent' ? '暂无送礼记录' : '暂无收礼记录',
-          emptyOnPressed: () => void list.load(),
-          errorOnPressed: () => void list.load(),
-        },
-      )}
-    </section>
-  )
-}
+const Pane = ({ logic, tab }: GiftRecordPageProps & { readonly tab: GiftRecordTab }) => (
+  <section class={css.pane}>
+    <PagedMonthList
+      list={logic.lists[tab]}
+      emptyMessage={tab === 'sent' ? '暂无送礼记录' : '暂无收礼记录'}
+      dataKey={`gift_record_easy_refresh_${tab}`}
+      keyPrefix="gift_record"
+      itemHeight={90}
+      render={(record) => <GiftRecordListItem record={record} tab={tab} />}
+    />
+  </section>
+)
