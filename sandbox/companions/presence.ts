@@ -23,14 +23,15 @@ export class Presence {
 
   of(userId: string): Appearance {
     if (this.#im.isOnline(userId)) return { state: 'online', lastActiveAt: this.#now() }
-    const lastActiveAt = this.#im.lastSeen(userId)
-    if (lastActiveAt === undefined && isResident(this.#accounts.find(userId)?.mobile)) {
-      return this.#habit(Number(userId))
-    }
-    return { state: 'offline', lastActiveAt }
+    if (this.isByHabit(userId)) return this.#habit(Number(userId))
+    return { state: 'offline', lastActiveAt: this.#im.lastSeen(userId) }
   }
 
   /** Until somebody signs in as them, the residents keep up the life of the place. */
+  isByHabit(userId: string): boolean {
+    return this.#im.lastSeen(userId) === undefined && isResident(this.#accounts.find(userId)?.mobile)
+  }
+
   #habit(number: number): Appearance {
     const state = (['online', 'busy', 'online', 'offline', 'online'] as const)[number % 5] ?? 'online'
     return { state, lastActiveAt: this.#now() - (state === 'offline' ? (number % 50) * 60_000 : 0) }

@@ -66,7 +66,8 @@ export function settle(
     const account = accounts.findBy('mobile', mobile)
     if (!account) continue
     const { userId, gender, introduction } = account
-    const approvedAt = now - dice.roll(2, 700) * DAY
+    // More have come lately than long ago.
+    const approvedAt = now - Math.ceil(dice.roll(2, 700) ** 2 / 700) * DAY
     for (const [at, skillId] of skillIds.entries()) {
       const id = `${userId}-${skillId}`
       const own = offer(dice, id, skillId, gender)

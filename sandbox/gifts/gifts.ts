@@ -82,6 +82,12 @@ export class Gifts {
     return this.#givenAt(roomId).filter(({ giftScene }) => giftScene === 'VOICE_ROOM')
   }
 
+  /** From a moment in epoch milliseconds on. */
+  givenSince(time: number): readonly GiftRecord[] {
+    const since = localTime(time)
+    return this.#records.all().filter(({ createTime }) => createTime >= since)
+  }
+
   get #limits() {
     return this.#sandbox.service(PublicConfig).stored.value.giftRewardLimitConfig
   }

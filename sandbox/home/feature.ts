@@ -4,6 +4,7 @@ import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
 import { addConfessionWall } from './confession_wall'
 import { HotFeed } from './hot_feed'
+import { showLeaderboard } from './leaderboards'
 
 /** How long somebody stays in the spotlight. */
 const TURN_MS = 10 * 60_000
@@ -19,6 +20,8 @@ export function install(sandbox: Sandbox): void {
     const size = Math.min(50, Math.max(1, Math.trunc(Number(query.pageSize)) || 10))
     return feed.page(userId, query.cursor ?? '', size)
   })
+
+  api.user('GET', '/api/v1/home/leaderboards', ({ userId, query }) => showLeaderboard(sandbox, userId, query))
 
   /** The best of those who are online take turns. */
   api.user('GET', '/api/v1/home/spotlight-companion', ({ userId }) => {

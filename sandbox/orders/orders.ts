@@ -76,6 +76,14 @@ export class Orders {
     return (side === 'buyer' ? this.#boughtBy(userId) : this.#servedBy(userId)).toReversed()
   }
 
+  /** Everybody's, from a moment in epoch milliseconds on. */
+  completedSince(time: number): readonly Order[] {
+    this.keepTime()
+    return this.#orders
+      .all()
+      .filter(({ steps }) => steps.some(({ code, at }) => code === 'COMPLETED' && at >= time))
+  }
+
   /** For those whose order it is. */
   find(id: string, viewerId: string): Order {
     this.keepTime()

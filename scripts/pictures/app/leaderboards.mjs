@@ -28,7 +28,7 @@ export const leaderboards = {
   ),
   'home/leaderboard/wealth-header-bg.webp': head(
     '财富榜',
-    '出手就是焦点',
+    '收到的钻石最多',
     ['#ff8a1f', '#ffb52e', '#ffe06a'],
     ['1f451', '1f48e', '1fa99'],
   ),

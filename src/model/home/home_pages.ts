@@ -1,4 +1,4 @@
-export {}
+import type { LeaderboardRouteArgs } from './leaderboard_models'
 
 declare module '../../lib_base/routers/open_page' {
   interface NamedPages {
@@ -9,6 +9,7 @@ declare module '../../lib_base/routers/open_page' {
     '/home/rooms': () => void
     '/home/mine': () => void
     '/home/all-skills': () => void
-    '/home/leaderboard': () => void
+    /** Those of the whole app, unless it is told of others. */
+    '/home/leaderboard': (args?: Partial<LeaderboardRouteArgs>) => void
   }
 }

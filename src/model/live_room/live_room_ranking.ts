@@ -1,7 +1,9 @@
-import { by, int, jsonRecord, records, text } from '../../lib_base/util/json_record'
+import { by, child, int, jsonRecord, records, text } from '../../lib_base/util/json_record'
 import { readText } from '../../lib_base/util/record_reader'
 import { AvatarFrameSnapshot } from '../decoration/avatar_frame_snapshot'
 import type { LeaderboardCategoryType, LeaderboardPeriod } from '../home/leaderboard_enums'
+import type { LeaderboardBoard } from '../home/leaderboard_models'
+import { avatarColorFor, LeaderboardRuleDialogResp } from '../home/leaderboard_resps'
 
 const frameKeys = ['avatarFrame', 'avatarFrameSnapshot', 'avatarFrameUrl', 'avatar_frame']
 
@@ -25,4 +27,18 @@ export class LiveRoomRankingApiResp extends jsonRecord({
   ),
   period: by((value): LeaderboardPeriod => (is(value, 'MONTH') ? 'weekly' : 'daily')),
   items: records(LiveRoomRankingItemResp),
-}) {}
+  ruleDialog: child(LeaderboardRuleDialogResp),
+}) {
+  /** One's own place isn't told of. */
+  toBoard(): LeaderboardBoard {
+    const entries = this.items.map(({ userId, nickname, avatar, avatarFrame, score, ...item }) => ({
+      ...item,
+      name: nickname,
+      avatarColor: avatarColorFor(userId, item.rank),
+      avatarUrl: avatar ?? '',
+      avatarFrameSnapshot: avatarFrame,
+      scoreText: String(score),
+    }))
+    return { entries, status: 'ready' }
+  }
+}

@@ -5,4 +5,8 @@ export const routes: readonly NamedPageEntry[] = [
   { name: '/home/orders', load: async () => (await import('./orders/order_tab_page')).orderTabPage },
   { name: '/home/rooms', load: async () => (await import('./rooms/party_queue_page')).partyQueuePage },
   { name: '/home/mine', load: async () => (await import('./mine/mine_tab_page')).mineTabPage },
+  {
+    name: '/home/leaderboard',
+    load: async () => (await import('./leaderboard/leaderboard_page')).leaderboardPage,
+  },
 ]

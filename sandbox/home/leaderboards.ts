@@ -1,0 +1,97 @@
+import { Accounts } from '../accounts/accounts'
+import { Companions } from '../companions/companions'
+import { Presence } from '../companions/presence'
+import { Dice } from '../core/dice'
+import type { Sandbox } from '../core/sandbox'
+import { Gifts } from '../gifts/gifts'
+import { refundedAmount } from '../orders/order'
+import { Orders } from '../orders/orders'
+
+const DAY = 86_400_000
+/** Midnight is that of UTC+8. */
+const dayOf = (now: number) => Math.floor((now + 8 * 3_600_000) / DAY)
+const startOf = (day: number) => day * DAY - 8 * 3_600_000
+/** The first day of all was a Thursday, and weeks begin with Monday. */
+const mondayOf = (day: number) => day - ((day + 3) % 7)
+
+/** Diamonds that somebody was paid, and given. */
+interface Takings {
+  readonly orders: number
+  readonly gifts: number
+}
+
+/** Who earned and was given most today, or since Monday. */
+export function showLeaderboard(
+  sandbox: Sandbox,
+  viewerId: string,
+  { type = '', period = '', limit = '' }: Readonly<Record<string, string>>,
+): object {
+  const accounts = sandbox.service(Accounts)
+  const today = dayOf(sandbox.now())
+  const firstDay = period === 'WEEK' ? mondayOf(today) : today
+  const newcomersFrom = startOf(firstDay) - 30 * DAY
+  const isRanked = (userId: string) =>
+    type !== 'NEWBIE' || (sandbox.service(Companions).find(userId)?.approvedAt ?? 0) >= newcomersFrom
+  const scoreOf = ({ orders, gifts }: Takings) => ({ WEALTH: orders + gifts, CHARM: gifts })[type] ?? orders
+  const ranking = [...takingsSince(sandbox, firstDay)]
+    .map(([userId, takings]) => ({ userId, score: isRanked(userId) ? scoreOf(takings) : 0 }))
+    .filter(({ score }) => score > 0)
+    .sort((a, b) => b.score - a.score)
+
+  const length = Math.min(100, Math.max(1, Math.trunc(Number(limit)) || 20))
+  const place = ranking.findIndex(({ userId }) => userId === viewerId)
+  const score = ranking[place]?.score ?? 0
+  return {
+    type,
+    period,
+    items: ranking.slice(0, length).map((each, at) => ({
+      ...person(accounts, each.userId),
+      rank: at + 1,
+      score: each.score,
+      gapToPrevious: (ranking[at - 1]?.score ?? each.score) - each.score,
+    })),
+    selfRank: {
+      ...person(accounts, viewerId),
+      rank: place + 1 || null,
+      rankLabel: place < 0 ? '暂未上榜' : place < 20 ? String(place + 1) : '20+',
+      score,
+      gapToTop20: place >= 0 && place < 20 ? 0 : Math.max(0, (ranking[19]?.score ?? 1) - score),
+    },
+  }
+}
+
+function person(accounts: Accounts, userId: string): object {
+  const { nickname, avatar } = accounts.find(userId) ?? {}
+  const { avatarFrameSnapshot } = accounts.profile(userId) as { readonly avatarFrameSnapshot?: object }
+  return { userId, nickname, avatar, avatarFrame: avatarFrameSnapshot }
+}
+
+function takingsSince(sandbox: Sandbox, firstDay: number): ReadonlyMap<string, Takings> {
+  const since = startOf(firstDay)
+  const takings = new Map<string, Takings>()
+  const add = (userId: string, { orders = 0, gifts = 0 }: Partial<Takings>) => {
+    const before = takings.get(userId) ?? { orders: 0, gifts: 0 }
+    takings.set(userId, { orders: before.orders + orders, gifts: before.gifts + gifts })
+  }
+  for (const order of sandbox.service(Orders).completedSince(since)) {
+    add(order.companionId, { orders: order.payable - refundedAmount(order) })
+  }
+  for (const { receiverId, totalCostDiamond } of sandbox.service(Gifts).givenSince(since)) {
+    add(receiverId, { gifts: totalCostDiamond })
+  }
+  const presence = sandbox.service(Presence)
+  for (const { userId } of sandbox.service(Accounts).all()) {
+    if (!presence.isByHabit(userId)) continue
+    for (let day = firstDay; startOf(day) <= sandbox.now(); day++)
+      add(userId, habit(userId, day, sandbox.now()))
+  }
+  return takings
+}
+
+/** What comes in by itself, more and more as the day goes by, for those whom nobody has signed in as. */
+function habit(userId: string, day: number, now: number): Takings {
+  const dice = new Dice(Number(userId) * 7919 + day)
+  const share = Math.min(1, (now - startOf(day)) / DAY)
+  const some = (most: number) => (dice.roll(0, 2) === 0 ? Math.round(dice.roll(10, most) * share) : 0)
+  return { orders: some(600), gifts: some(400) }
+}

@@ -1,0 +1,87 @@
+import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import type { LeaderboardLogic } from '../../../logic/home/leaderboard/leaderboard_logic'
+import { leaderboardNames } from '../../../model/home/leaderboard_boards'
+import type { LeaderboardPeriod } from '../../../model/home/leaderboard_enums'
+import type { LeaderboardCategoryContent } from '../../../model/home/leaderboard_models'
+import css from './leaderboard_category_page.module.css'
+import { LeaderboardEntryTile } from './leaderboard_entry_tile'
+import { showLeaderboardRuleDialog } from './leaderboard_rule_dialog'
+import { LeaderboardSelfRankCard } from './leaderboard_self_rank_card'
+
+interface LeaderboardCategoryPageProps {
+  readonly logic: LeaderboardLogic
+  readonly category: LeaderboardCategoryContent
+  readonly isCurrent: boolean
+}
+
+const periods: readonly LeaderboardPeriod[] = ['daily', 'weekly']
+
+export function LeaderboardCategoryPage({ logic, category, isCurrent }: LeaderboardCategoryPageProps) {
+  const { args, selectedPeriod, switchPeriod } = logic
+  const { type, ruleDialog } = category
+  const { entries, selfRank, status } = category[selectedPeriod]
+  const isRoom = args.preset === 'liveRoom'
+  const labels = { daily: args.primaryPeriodLabel, weekly: args.secondaryPeriodLabel }
+  const board = { state: logic.stateOf(category), viewStateError: undefined }
+  return (
+    <section class={css.page} inert={!isCurrent}>
+      <LoadAssetImage
+        class={css.hero}
+        url={`assets/home/leaderboard/${type}-header-bg.webp`}
+        dataKey={`leaderboard_hero_title_${type}`}
+      />
+      <h1 class={css.title}>{leaderboardNames[type]}</h1>
+      <div class={css.sheet} data-key="leaderboard_content_background">
+        <div class={css.bar}>
+          <div class={css.periods} role="radiogroup" data-second={selectedPeriod === 'weekly' || undefined}>
+            {periods.map((period) => (
+              <button
+                key={period}
+                type="button"
+                role="radio"
+                aria-checked={period === selectedPeriod}
+                data-key={`leaderboard_period_tab_${labels[period]}`}
+                onClick={() => switchPeriod(period)}
+              >
+                {labels[period]}
+              </button>
+            ))}
+          </div>
+          {ruleDialog.sections.length > 0 && (
+            <button
+              type="button"
+              class={css.rules}
+              data-key="leaderboard_rule_button"
+              onClick={() => void showLeaderboardRuleDialog(ruleDialog)}
+            >
+              <svg viewBox="0 0 14 14" aria-hidden="true">
+                <path d="M7 4v3.6M7 10h.01M12.6 7A5.6 5.6 0 1 1 1.4 7a5.6 5.6 0 0 1 11.2 0Z" />
+              </svg>
+              榜单规则
+            </button>
+          )}
+        </div>
+        <div class={css.board} data-fills={board.state !== 'idle' || undefined}>
+          {getPageStateView(
+            board,
+            () => (
+              <ol class={css.list}>
+                {entries.map((entry) => (
+                  <LeaderboardEntryTile key={entry.rank} entry={entry} isRoom={isRoom} />
+                ))}
+              </ol>
+            ),
+            {
+              emptyMessage: status === 'settling' ? '榜单结算中，请稍后查看' : '暂无上榜用户',
+              errorMessage: '榜单加载失败，请稍后重试',
+              errorActionLabel: '重试',
+              errorOnPressed: () => void logic.loadCurrentLeaderboard(),
+            },
+          )}
+        </div>
+        {selfRank && !isRoom && <LeaderboardSelfRankCard selfRank={selfRank} />}
+      </div>
+    </section>
+  )
+}
