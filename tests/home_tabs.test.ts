@@ -3,6 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { Gifts } from '../sandbox/gifts/gifts'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import { openRooms } from '../sandbox/rooms/open_rooms'
+import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
 import { type Resident, useTown } from './support/town'
 
@@ -113,4 +114,43 @@ test('the mine tab shows what the user has, as player and as companion, and each
   expect(await textOf(ann, 'profile_online_status_label')).toBe('隐身')
   await ann.tap(at('bottom_tab_约单'))
   await ann.getByText('接单大厅').waitFor()
+})
+
+test('skills that one likes stand on the home, and lead to who offers them', async () => {
+  const bo = await town.newcomer()
+  await bo.tap(at('home_category_item_更多'))
+  await bo.tap(at('all_skills_edit_button'))
+  await bo.tap(at('all_skills_tab_生活搭子'))
+  for (const name of ['口语陪练', '学习打卡']) await bo.tap(at(`all_skills_grid_tile_${name}`))
+  await bo.tap(at('all_skills_done_button'))
+  await bo.getByText('常用技能已更新').waitFor()
+  await bo.goBack()
+  const items = bo.locator('[data-key^=home_category_item_]')
+  await expect.poll(async () => (await items.allTextContents()).slice(0, 2)).toEqual(['口语陪练', '学习打卡'])
+  await items.first().tap()
+  await bo.waitForSelector(onTop('/home/skill-companions'))
+})
+
+test('a board moves with a gift, and scrolls to its end', async () => {
+  const bo = await town.newcomer()
+  town.sandbox.service(Diamonds).add(ann.userId, 50_000)
+  const crown = { giftId: 'crown', quantity: 5, receiverId: bo.userId, giftScene: 'OUTSIDE_ROOM' }
+  town.sandbox.world.transaction(() =>
+    town.sandbox
+      .service(Gifts)
+      .give(ann.userId, { ...crown, sourceScene: 'CHAT', sourceId: '', clientRequestId: '' }),
+  )
+  await bo.tap(at('home_heat_button'))
+  const board = (type: string, key: string) => bo.locator(at(`leaderboard_page_${type}`)).locator(key)
+  const selfRank = board('order', at('leaderboard_self_rank_label'))
+  await expect.poll(() => selfRank.textContent()).toBe('暂未上榜')
+  await bo.tap(at('leaderboard_category_tab_魅力榜'))
+  const first = board('charm', at('leaderboard_entry_name_1'))
+  await expect.poll(() => first.textContent()).toBe('新来的小鹿')
+  await board('charm', at('leaderboard_period_tab_周榜')).tap()
+  await expect.poll(() => first.textContent()).toBe('新来的小鹿')
+  const last = board('charm', '[data-key^=leaderboard_entry_name_]').last()
+  await last.scrollIntoViewIfNeeded()
+  const card = await board('charm', at('leaderboard_self_rank_card')).boundingBox()
+  expect((await last.boundingBox())?.y).toBeLessThan(card?.y ?? 0)
 })

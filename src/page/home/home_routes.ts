@@ -9,4 +9,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/home/leaderboard',
     load: async () => (await import('./leaderboard/leaderboard_page')).leaderboardPage,
   },
+  {
+    name: '/home/all-skills',
+    load: async () => (await import('./all_skills/all_skills_page')).allSkillsPage,
+  },
 ]

@@ -25,7 +25,7 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
   const labels = { daily: args.primaryPeriodLabel, weekly: args.secondaryPeriodLabel }
   const board = { state: logic.stateOf(category), viewStateError: undefined }
   return (
-    <section class={css.page} inert={!isCurrent}>
+    <section class={css.page} inert={!isCurrent} data-key={`leaderboard_page_${type}`}>
       <LoadAssetImage
         class={css.hero}
         url={`assets/home/leaderboard/${type}-header-bg.webp`}
