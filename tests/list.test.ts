@@ -27,8 +27,14 @@ test('a list loads what comes near, asks an end without new rows once, and a mou
   await scrollTo(99_999)
   expect(await asked()).toEqual(['3'])
 
-  await scrollTo(0)
   const { mouse } = window.page
+  await mouse.move(20, 260)
+  await mouse.down()
+  await mouse.move(20, 100, { steps: 4 })
+  await mouse.up()
+  expect(await asked()).toEqual(['4'])
+
+  await scrollTo(0)
   await mouse.move(20, 100)
   await mouse.down()
   await mouse.move(20, 180, { steps: 4 })

@@ -61,6 +61,7 @@ export function EasyRefresh(props: EasyRefreshProps) {
         {onLoad && (
           <RefreshFooter
             controller={controller}
+            scroller={scroller}
             onLoad={onLoad}
             loadAhead={props.loadAhead}
             texts={footerTexts}

@@ -1,7 +1,9 @@
-import { useEffect, useRef } from 'preact/hooks'
+import type { RefObject } from 'preact'
+import { useEffect, useMemo, useRef, useState } from 'preact/hooks'
 import type { RefreshController, RefreshWork } from '../../controller/refresh_controller'
 import { Spinner } from '../basic/spinner'
 import css from './easy_refresh.module.css'
+import { usePull } from './use_pull'
 
 export interface RefreshFooterTexts {
   readonly dragText?: string
@@ -10,16 +12,20 @@ export interface RefreshFooterTexts {
 
 interface RefreshFooterProps {
   readonly controller: RefreshController
+  readonly scroller: RefObject<HTMLElement | null>
   readonly onLoad: RefreshWork
   readonly loadAhead?: number
   readonly texts?: RefreshFooterTexts
 }
 
+/** A pull this long loads more when the finger lets go. */
+const triggerDistance = 70
 /** How long a list that refused to load is left alone. */
 const refusedMs = 1000
 
-/** The line below a list. It loads more when it comes near; after a failure also when it is touched. */
-export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }: RefreshFooterProps) {
+/** The line below a list. It loads more when it comes near, is touched, or is pulled up. */
+export function RefreshFooter(props: RefreshFooterProps) {
+  const { controller, scroller, onLoad, loadAhead = 70, texts = {} } = props
   const line = useRef<HTMLButtonElement>(null)
   const work = useRef(onLoad)
   work.current = onLoad
@@ -35,12 +41,24 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
     })
   }
 
+  const canLoad = phase === 'idle' || phase === 'fail'
+  const [isPulled, setPulled] = useState(false)
+  const listener = useMemo(() => {
+    const onPull = (distance: number) => setPulled(distance >= triggerDistance)
+    const onRelease = (distance: number) => {
+      setPulled(false)
+      if (distance >= triggerDistance) void load()
+    }
+    return canLoad ? { onPull, onRelease } : undefined
+  }, [controller, canLoad])
+  usePull(scroller, listener, 'end')
+
   useEffect(() => {
     if (phase === 'refused') {
       const timer = setTimeout(() => controller.resetFooter(), refusedMs)
       return () => clearTimeout(timer)
     }
-    if ((phase !== 'idle' && phase !== 'fail') || !line.current) return
+    if (!canLoad || !line.current) return
     // After a failure, or a page that added nothing, the line must have gone and come again.
     let isArmed = phase === 'idle' && line.current.offsetTop !== placeBefore.current
     const observer = new IntersectionObserver(
@@ -53,7 +71,7 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
     )
     observer.observe(line.current)
     return () => observer.disconnect()
-  }, [phase, controller, loadAhead])
+  }, [phase, canLoad, controller, loadAhead])
 
   const text = {
     idle: texts.dragText ?? '下拉刷新',
@@ -62,11 +80,10 @@ export function RefreshFooter({ controller, onLoad, loadAhead = 70, texts = {} }
     noMore: '已经到底了',
     fail: texts.failedText ?? '失败了',
   }[phase]
-  const canTap = phase === 'idle' || phase === 'fail'
   return (
-    <button ref={line} type="button" class={css.footer} disabled={!canTap} onClick={load}>
+    <button ref={line} type="button" class={css.footer} disabled={!canLoad} onClick={load}>
       {phase === 'running' && <Spinner size={16} stroke={1.6} />}
-      {text}
+      {isPulled ? '释放开始' : text}
     </button>
   )
 }

@@ -1,17 +1,18 @@
 import { useEffect } from 'preact/hooks'
 
 export interface PullListener {
-  /** How far the list has been pulled down, in pixels. */
+  /** How far the list has been pulled, in pixels. */
   onPull(distance: number): void
   onRelease(distance: number): void
 }
 
 type Point = Pick<Touch, 'clientX' | 'clientY'>
 
-/** Follows a finger or a mouse that pulls a list down which is already at its top. */
+/** Follows a finger or a mouse that pulls a list on which is already at its top, or at its end. */
 export function usePull(
   scroller: { readonly current: HTMLElement | null },
   listener: PullListener | undefined,
+  edge: 'top' | 'end' = 'top',
 ): void {
   useEffect(() => {
     const element = scroller.current
@@ -19,21 +20,25 @@ export function usePull(
     let start: Point | undefined
     let distance = 0
 
+    const isAtEdge = () =>
+      edge === 'top'
+        ? element.scrollTop <= 0
+        : element.scrollTop + element.clientHeight >= element.scrollHeight - 1
     const begin = (point: Point | undefined) => {
-      start = element.scrollTop <= 0 ? point : undefined
+      start = isAtEdge() ? point : undefined
       distance = 0
     }
     const move = (point: Point | undefined, event: Event) => {
       if (!start || !point) return
-      const down = point.clientY - start.clientY
-      const isPull = distance > 0 || (down > 0 && down > Math.abs(point.clientX - start.clientX))
+      const way = (point.clientY - start.clientY) * (edge === 'top' ? 1 : -1)
+      const isPull = distance > 0 || (way > 0 && way > Math.abs(point.clientX - start.clientX))
       // Once the list scrolls by itself, or something in it takes the drag, this one is no pull.
       if (!isPull || !event.cancelable || event.defaultPrevented) {
         if (distance === 0) start = undefined
         return
       }
       event.preventDefault()
-      distance = Math.max(1, down)
+      distance = Math.max(1, way)
       listener.onPull(distance)
     }
     const end = (isLetGo: boolean) => {
@@ -68,5 +73,5 @@ export function usePull(
     listenToMouse('pointerup', () => end(true))
     listenToMouse('pointercancel', () => end(false))
     return () => listening.abort()
-  }, [scroller, listener])
+  }, [scroller, listener, edge])
 }
