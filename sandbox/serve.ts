@@ -4,7 +4,7 @@ import { Gate } from './core/gate'
 import type { Sandbox, SandboxOptions } from './core/sandbox'
 import { createSandbox } from './main'
 
-export { builtApp } from './core/files'
+export { builtApp, sourceApp } from './core/files'
 
 export interface ServeOptions extends Omit<SandboxOptions, 'webPort'> {
   /** Answers what isn't the back end's. */

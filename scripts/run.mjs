@@ -50,7 +50,7 @@ async function start(wanted, hot) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0))
   const { port } = running
   writeFileSync(portFile, String(port))
-  showApp(hot ? vite.middlewares : await build(vite))
+  showApp(hot ? await fromSources(vite) : await build(vite))
   if (port !== wanted) console.log(`\n  端口 ${wanted} 已被占用，改用 ${port}。`)
   printAddresses(port)
 
@@ -70,6 +70,11 @@ async function start(wanted, hot) {
       }
     }, 100)
   })
+}
+
+async function fromSources(vite) {
+  const { sourceApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
+  return sourceApp(vite.middlewares)
 }
 
 async function build(vite) {

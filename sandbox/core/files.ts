@@ -1,5 +1,5 @@
 import { createReadStream, type Stats, statSync } from 'node:fs'
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
 import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
 import { createGzip } from 'node:zlib'
@@ -100,7 +100,7 @@ export function builtApp(folder: string): (request: IncomingMessage, response: S
   return (request, response) => {
     const path = decode(pathOf(request))
     if (path !== '/' && extname(path) === '') {
-      response.writeHead(404, { 'Content-Type': types['.html'] }).end(missingPage())
+      sendMissingPage(response)
       return
     }
     const file = join(root, path === '/' ? 'index.html' : path)
@@ -108,6 +108,18 @@ export function builtApp(folder: string): (request: IncomingMessage, response: S
     sendFile(request, response, file.startsWith(root + sep) ? file : '', headers)
   }
 }
+
+/** The same for the app as it comes from its sources, where scripts have names without an ending too. */
+export const sourceApp =
+  (sources: RequestListener): RequestListener =>
+  (request, response) => {
+    const isPage = /^(document|iframe)$/.test(String(request.headers['sec-fetch-dest']))
+    if (isPage && pathOf(request) !== '/' && extname(pathOf(request)) === '') sendMissingPage(response)
+    else sources(request, response)
+  }
+
+const sendMissingPage = (response: ServerResponse) =>
+  response.writeHead(404, { 'Content-Type': types['.html'] }).end(missingPage())
 
 /** The path of a request; "/" when it is malformed. */
 export function pathOf(request: IncomingMessage): string {
