@@ -102,11 +102,12 @@ test('both sides say how it was; the buyer thinks again, and the companion’s s
   await ann.tap(at('order_center_review_detail_edit'))
   await ann.fill(at('order_center_review_content'), '很会带人，下次还来。')
   await ann.tap(at('order_center_review_confirm'))
-  await ann.getByText('评价已修改').waitFor()
+  const order = () => town.sandbox.service(Orders).of(ann.userId, 'buyer')[0]
+  await expect.poll(() => order()?.buyerReview?.isEdited).toBe(true)
   await act(bo, 'view_review')
   await bo.getByText('很会带人，下次还来。').waitFor()
 
   await openLink(ann, `/companion/space?userId=${bo.userId}&initialTab=skill&companionSkillId=${skill?.id}`)
   await ann.locator(at('companion_space_review_item_0')).getByText('很会带人，下次还来。').waitFor()
-  expect(town.sandbox.service(Orders).of(ann.userId, 'buyer')[0]?.status).toBe('COMPLETED')
+  expect(order()?.status).toBe('COMPLETED')
 })

@@ -1,7 +1,6 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
-import { LostAnswer } from '../../lib_base/net/api_result'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -85,8 +84,7 @@ export abstract class ServiceOrderLogic extends BaseLogic {
       return isDone
     } catch (error) {
       if (this.isAlive) this.toastError(error, failed)
-      // Nobody knows whether it was done: the order does.
-      if (error instanceof LostAnswer) await this.refreshDetail()
+      await this.orders.lookAgain(this.orderId, error)
       return false
     }
   }

@@ -2,6 +2,7 @@ import { ApiPaths } from '../../config/api_paths'
 import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiFailure } from '../../lib_base/net/api_result'
 import { asRecord } from '../../lib_base/util/json_record'
 import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
 import { OrderDetailResp } from '../../model/order/order_detail_models'
@@ -50,6 +51,14 @@ export class AppOrderCenterApiService {
 
   fetchDetail = (orderId: string) =>
     this.#detail('订单详情加载', 'get', AppApiConfig.orderDetailPath, orderId)
+
+  /**
+   * After a change that failed: another phone may have been first, or only the answer was lost. Whoever shows the order
+   * hears how it stands.
+   */
+  async lookAgain(orderId: string, error: unknown): Promise<void> {
+    if (error instanceof ApiFailure) await this.fetchDetail(orderId).catch(() => {})
+  }
 
   accept = (orderId: string) => this.#detail('接单', 'post', AppApiConfig.orderAcceptPath, orderId, {})
 

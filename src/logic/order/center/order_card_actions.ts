@@ -109,6 +109,7 @@ export class OrderCardActions {
       logger.error('订单中心操作失败', { error })
       const text = errorToastText(error, '订单操作失败')
       if (text) AppToast.show(text)
+      await this.orders.lookAgain(card.orderId, error)
     }
   }
 

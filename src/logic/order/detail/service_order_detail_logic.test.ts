@@ -3,7 +3,7 @@ import { registry } from '../../../lib_base/controller/registry'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
-import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { FakeHttp, RawReply } from '../../../lib_base/testing/fake_http'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { ServiceOrderDetailLogic } from './service_order_detail_logic'
@@ -33,20 +33,27 @@ async function open(detail: object, userId = 'bo') {
   return logic
 }
 
-test('two quick taps accept once; a refusal keeps the order and says why', async () => {
+test('two quick taps accept once; after a refusal the order is shown as it stands, and a lost network hides nothing', async () => {
   const logic = await open({ displayStatus: '待接单' })
   http.on(`POST ${path}/accept`, () => ({ order, displayStatus: '服务中' }))
   await Promise.all([logic.acceptOrder(), logic.acceptOrder()])
   expect(http.requests.filter(({ method }) => method === 'POST')).toHaveLength(1)
   expect([logic.detail?.displayStatus, toast.mock.calls]).toEqual(['服务中', [['已接单']]])
 
+  // The companion's other phone was first.
+  http.on(`GET ${path}`, () => ({ order, displayStatus: '待确认完成' }))
   http.on(`POST ${path}/complete-request`, () => new ApiResult(409, undefined, '订单状态已更新'))
   await logic.requestComplete()
   expect([logic.detail?.displayStatus, logic.isActing, toast.mock.lastCall]).toEqual([
-    '服务中',
+    '待确认完成',
     false,
     ['订单状态已更新'],
   ])
+
+  for (const call of [`GET ${path}`, `POST ${path}/complete-request`])
+    http.on(call, () => new RawReply('', 502))
+  await logic.requestComplete()
+  expect([logic.detail?.displayStatus, logic.isIdle]).toEqual(['待确认完成', true])
 })
 
 test.each([

@@ -25,7 +25,10 @@ interface PostsSectionProps {
 export function PostsSection({ logic, scroller, isAside, initialPostId }: PostsSectionProps) {
   const { list } = logic.posts
   const placeOf = useRef<(id: string) => number | undefined>(() => undefined)
-  const isThere = list.items.some(({ id }) => id === initialPostId)
+  // Among the first posts or not at all: nobody who reads on is to be moved.
+  const isFound = useRef<boolean>(undefined)
+  if (list.hasAnswer) isFound.current ??= list.items.some(({ id }) => id === initialPostId)
+  const isThere = isFound.current === true
   useLayoutEffect(() => {
     const element = scroller()
     if (!isThere || !element) return

@@ -105,10 +105,12 @@ const Figure = ({ label, children }: FigureProps) => (
   </div>
 )
 
+const stateNames = { initial: 'loading', loading: 'loading', failed: 'error', loaded: 'empty' }
+
 function NoServices({ logic: { skills } }: Pick<SkillSectionProps, 'logic'>) {
   const { loadStatus, loadErrorMessage } = skills
   return (
-    <div class={css.state}>
+    <div class={css.state} data-key={`companion_space_skill_${stateNames[loadStatus]}`}>
       {(loadStatus === 'initial' || loadStatus === 'loading') && <StateBusyWidget />}
       {loadStatus === 'failed' && (
         <StateErrorWidget
