@@ -5,6 +5,7 @@ import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
 import { leaderboards } from './app/leaderboards.mjs'
 import { liveRoom } from './app/live_room.mjs'
+import { memberLevel } from './app/member_level.mjs'
 import { mine } from './app/mine.mjs'
 import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
@@ -27,6 +28,7 @@ export const appPictures = () =>
     ...mine,
     ...orders,
     ...wallet,
+    ...memberLevel,
     ...leaderboards,
     ...liveRoom,
     ...Object.fromEntries(emojiSet()),
