@@ -9,4 +9,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/wallet/diamond/records',
     load: async () => (await import('./records/diamond_record_page')).diamondRecordPage,
   },
+  {
+    name: '/wallet/income',
+    load: async () => (await import('./income/income_wallet_page')).incomeWalletPage,
+  },
 ]

@@ -1,13 +1,13 @@
-import css from './record_entry_button.module.css'
+import css from './bar_entry_button.module.css'
 
-interface RecordEntryButtonProps {
+interface BarEntryButtonProps {
   readonly text: string
   readonly dataKey: string
   readonly onTap: () => void
 }
 
-/** Leads from the bar of a wallet to what came and went. */
-export const RecordEntryButton = ({ text, dataKey, onTap }: RecordEntryButtonProps) => (
+/** Leads from a page's bar to what belongs to it. */
+export const BarEntryButton = ({ text, dataKey, onTap }: BarEntryButtonProps) => (
   <button type="button" class={css.button} data-ink="" data-key={dataKey} onClick={onTap}>
     {text}
   </button>

@@ -3,7 +3,7 @@ import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { DiamondWalletLogic } from '../../../logic/wallet/diamond_wallet_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
-import { RecordEntryButton } from '../record_entry_button'
+import { BarEntryButton } from '../../common/buttons/bar_entry_button'
 import { DiamondProductCard } from './diamond_product_card'
 import { DiamondWalletBottomActionBar } from './diamond_wallet_bottom_bar'
 import css from './diamond_wallet_page.module.css'
@@ -24,7 +24,7 @@ const DiamondWalletPage = ({ logic }: Props) => (
       backgroundColor="transparent"
       actions={
         logic.pageResp?.recordEntryEnabled && (
-          <RecordEntryButton
+          <BarEntryButton
             text="收支记录"
             dataKey="diamond_wallet_record_entry"
             onTap={() => void logic.tapRecordEntry()}

@@ -25,3 +25,10 @@ export const MoneyRecordRow = ({ dataKey, icon, title, time, amount, color }: Mo
     </b>
   </article>
 )
+
+/** "+" for money that has arrived, "-" for all other. */
+export const MoneyBadge = ({ isGreen }: { readonly isGreen: boolean }) => (
+  <span class={css.badge} data-green={isGreen || undefined} aria-hidden="true">
+    {isGreen ? '+' : '-'}
+  </span>
+)

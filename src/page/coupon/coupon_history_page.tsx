@@ -1,0 +1,55 @@
+import { definePage } from '../../lib_base/routers/page_entry'
+import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { CouponHistoryLogic } from '../../logic/coupon/coupon_logic'
+import { type CouponHistoryFilter, couponStatusLabels } from '../../model/coupon/coupon_models'
+import { CommonAppBar } from '../common/bars/common_app_bar'
+import css from './coupon.module.css'
+import { CouponCard } from './coupon_card'
+
+export const couponHistoryPage = definePage({
+  create: () => new CouponHistoryLogic(),
+  view: CouponHistoryPage,
+})
+
+const filters: readonly CouponHistoryFilter[] = ['all', 'used', 'expired', 'revoked']
+const labels = { ...couponStatusLabels, all: '全部' }
+
+function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
+  const { coupons } = logic
+  return (
+    <main class={css.page} data-key="coupon_history_page">
+      <CommonAppBar title="使用记录" />
+      <nav class={css.filters} role="tablist">
+        {filters.map((filter) => (
+          <button
+            key={filter}
+            type="button"
+            class={css.filter}
+            role="tab"
+            aria-selected={filter === logic.filter}
+            data-key={`coupon_history_filter_${filter}`}
+            onClick={() => logic.updateFilter(filter)}
+          >
+            {labels[filter]}
+          </button>
+        ))}
+      </nav>
+      <div class={css.body}>
+        {getPageStateView(
+          coupons,
+          () => (
+            <div class={css.list}>
+              {coupons.items.map((coupon) => (
+                <article key={coupon.id} data-key={`coupon_history_item_${coupon.id}`}>
+                  <CouponCard coupon={coupon} showsStatus />
+                  {coupon.historyText !== '' && <p class={css.story}>{coupon.historyText}</p>}
+                </article>
+              ))}
+            </div>
+          ),
+          { errorOnPressed: () => void coupons.load() },
+        )}
+      </div>
+    </main>
+  )
+}
