@@ -84,8 +84,8 @@ export interface LiveRoomSessionAudio {
   /** Only the connection or its quality has changed. */
   readonly rtcStatusChanges: EventStream<LiveRoomSessionState>
   /**
-   * Done when who has a seat is heard. That comes by itself after taking one; to ask for it again helps when the back
-   * end had refused.
+   * Who takes a seat is heard without this. It is for events that ask for a new right to speak: the user may have lost
+   * the seat and got it back before this phone knew.
    */
   ensurePublisherRtcGrantAndSync(): Promise<void>
   recoverRtcAfterAppResumed(): Promise<LiveRoomSessionState>

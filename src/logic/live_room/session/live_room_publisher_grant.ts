@@ -36,8 +36,12 @@ export class LiveRoomPublisherGrant {
   }
 
   follow(snapshot: LiveRoomSessionSnapshot | undefined): void {
-    if (snapshot?.selfSeatIndex === undefined) this.#holding = undefined
-    else this.#holding ??= { isGranted: false }
+    if (snapshot?.selfSeatIndex !== undefined) {
+      this.#holding ??= { isGranted: false }
+      return
+    }
+    this.#holding = undefined
+    this.#offer = undefined
   }
 
   /** The token that the user will enter the channel with says already whether they may be heard. */
@@ -53,7 +57,7 @@ export class LiveRoomPublisherGrant {
   /** Done when the user may be heard, or has no seat. */
   obtain(): Promise<void> {
     const holding = this.#holding
-    if (!holding || holding.isGranted) return Promise.resolve()
+    if (!holding) return Promise.resolve()
     holding.request ??= this.#request(holding).finally(() => {
       holding.request = undefined
     })

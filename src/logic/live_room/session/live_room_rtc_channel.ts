@@ -63,7 +63,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     return rtcPhase === 'joined' || rtcPhase === 'failed'
   }
 
-  /** Done when who has a seat is heard. */
+  /** Asks the back end for the right to be heard, also when it has been given before. Does nothing without a seat. */
   async speak(): Promise<void> {
     if (!this.#isIn) return
     await this.grant.obtain()

@@ -29,6 +29,7 @@ interface CommandRun {
   /** What the user reads when the back end gives no reason. */
   readonly failure: string
   readonly request: (api: LiveRoomApiGateway, roomId: string) => Promise<LiveRoomCommandResp>
+  readonly onSuccess?: () => void
   readonly onFailure?: () => void
 }
 
@@ -58,6 +59,12 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action,
       failure: '申请上麦失败',
       request: (api, roomId) => api.applyMic(roomId, { expectedSeatIndex, clientTraceId }),
+      onSuccess() {
+        // A reply that doesn't say so means it all the same.
+        const { selfSeatIndex, selfRole } = core.state.snapshot!
+        const isWaiting = selfSeatIndex === undefined && selfRole === 'audience'
+        if (isWaiting) core.change({ micApplyState: 'pendingApproval' })
+      },
       onFailure: () => core.show({ micApplyState: 'failed' }),
     })
   }
@@ -198,7 +205,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     return reply
   }
 
-  async #run({ action, failure, request, onFailure }: CommandRun): Command {
+  async #run({ action, failure, request, onSuccess, onFailure }: CommandRun): Command {
     const { core } = this
     const { snapshot, stay } = core
     const { api } = this.services
@@ -211,7 +218,11 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     logger.info(`语音厅${action}开始: ${about}`)
     try {
       const reply = await request(api, snapshot.roomId)
-      if (stay.isCurrent) this.#apply(reply)
+      if (stay.isCurrent) {
+        this.#apply(reply)
+        onSuccess?.()
+        core.publish()
+      }
       logger.info(`语音厅${action}${stay.isCurrent ? '成功' : '结果已过期'}: ${about}`)
     } catch (error) {
       if (stay.isCurrent) {
@@ -234,7 +245,6 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
     this.onReply(reply)
     core.state = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
-    core.publish()
     if (reply.requiresSnapshotRefresh || isOvertaken) void snapshots.prefetch()
   }
 

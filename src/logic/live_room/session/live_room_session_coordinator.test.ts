@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../../lib_base/net/api_result'
+import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
+import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LiveRoomTown } from './live_room_town'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -34,4 +36,127 @@ test('who is refused reads why, and is nowhere', async () => {
   const { state } = await inRoom(town)
   expect(state).toMatchObject({ phase: 'failed', lastErrorMessage: '房间已关播', snapshot: undefined })
   expect([town.whereabouts, town.calls]).toEqual([[], ['join a']])
+})
+
+test('the room that one leaves for another keeps nobody waiting for long', async () => {
+  const { town, session } = await inRoom()
+  town.delayMs = () => 4_000
+  const bound = session.bindRoom(town.previewOf('b'))
+  await town.clock.pass(1_900)
+  expect(session.state.phase).toBe('leaving')
+  await town.clock.pass(200)
+  expect(session.state).toMatchObject({ phase: 'entering', snapshot: undefined })
+  town.delayMs = () => 0
+  await town.clock.pass(20_000)
+  expect((await bound).roomId).toBe('b')
+  expect(town.whereabouts).toEqual(['room b', 'chatroom b', 'sound b'])
+})
+
+test('entries that change while they are read, or before the sound is there, aren’t undone', async () => {
+  const town = new LiveRoomTown()
+  const session = town.open()
+  town.delayMs = () => 300
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(1_300)
+  expect(session.state.chatroomPhase).toBe('joining')
+  town.delayMs = () => 0
+  town.seatMe('a', 4)
+  await town.clock.pass(5_000)
+  const { room } = session.state.snapshot!
+  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
+})
+
+const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>
+  new LiveRoomRtcEvent({ kind, atMillis: 1, rtcRoomId: 'sound a', ...changes })
+
+test('a broken connection is made again: soon, or after the rest that follows the last time', async () => {
+  const { town, session } = await inRoom()
+  const { clock, services } = town
+  const joined = () => town.calls.filter((call) => call === 'look a').length
+  services.rtc?.events.emit(rtcEvent('sdkError'))
+  expect(session.state).toMatchObject({ rtcRecoveryState: 'scheduled', lastErrorMessage: '' })
+  await clock.pass(699)
+  expect(joined()).toBe(0)
+  await clock.pass(100)
+  expect([joined(), session.state.rtcRecoveryState, session.state.rtcPhase]).toEqual([1, 'idle', 'joined'])
+
+  // Where IM is lost there is no network, and no use in trying.
+  for (const status of ['networkUnavailable', 'connecting'] as const) town.connectionStatusStream.emit(status)
+  expect(session.state).toMatchObject({ rtcRecoveryState: 'scheduled', rtcNetworkQuality: 'weak' })
+  await clock.pass(5_000)
+  town.connectionStatusStream.emit('connected')
+  await clock.pass(6_000)
+  expect([joined(), session.state.lastErrorMessage]).toEqual([1, ''])
+  await clock.pass(1_500)
+  expect([joined(), session.state.rtcRecoveryState]).toEqual([2, 'idle'])
+
+  // A few bad reports mean nothing.
+  const report = (packageLostRate: number) =>
+    services.rtc?.events.emit(rtcEvent('networkStats', { packageLostRate }))
+  await clock.pass(12_000)
+  for (const rate of [0.25, 0.25, 0, 0.25, 0.25]) report(rate)
+  expect(session.state.rtcRecoveryState).toBe('idle')
+  report(0.25)
+  expect(session.state.rtcRecoveryState).toBe('scheduled')
+  void session.leaveRoom()
+  await clock.pass(2_000)
+  expect([joined(), clock.pendingCount]).toEqual([2, 0])
+})
+
+test('a recovery that comes to nothing says so, leaves no sound on, and can be tried again', async () => {
+  const { town, session } = await inRoom()
+  town.delayMs = () => 9_000
+  void session.audio.retryRtcRecovery()
+  await town.clock.pass(12_000)
+  expect(session.state).toMatchObject({ rtcRecoveryState: 'failed', rtcPhase: 'failed', phase: 'active' })
+  town.delayMs = () => 0
+  await town.clock.pass(30_000)
+  expect(town.whereabouts).toEqual(['room a', 'chatroom a'])
+  void session.audio.retryRtcRecovery()
+  await town.clock.pass(100)
+  expect(session.state).toMatchObject({ rtcRecoveryState: 'idle', rtcPhase: 'joined' })
+})
+
+test('lights show who speaks on a seat, for a moment longer than they are loud', async () => {
+  const { town, session } = await inRoom()
+  const { clock, services } = town
+  const shown: string[][] = []
+  session.audio.rtcSpeakingChanges.listen((ids) => shown.push([...ids]))
+  const hear = (rtcUserId: string, volume: number) =>
+    services.rtc?.events.emit(rtcEvent('liveMixMemberAudioVolume', { rtcUserId, volume }))
+  for (const [rtcUserId, volume] of [
+    ['8', 11],
+    ['9', 90],
+    ['8', 12],
+    ['8', 3],
+  ] as const)
+    hear(rtcUserId, volume)
+  expect([shown.splice(0), session.state.activeSpeakerRtcUserId]).toEqual([[['8']], '8'])
+  await clock.pass(1_000)
+  expect(shown).toEqual([])
+  await clock.pass(1)
+  expect(shown.splice(0)).toEqual([[]])
+
+  // The user is one of them, unless they have muted themselves.
+  town.seatMe('a', 2)
+  await clock.pass(100)
+  for (const muted of [true, false]) {
+    await session.audio.setSelfMicrophoneMuted(muted)
+    hear('7', 50)
+    expect(shown.splice(0)).toEqual(muted ? [] : [['7']])
+  }
+  void session.audio.setSelfMicrophoneMuted(true)
+  await clock.pass(0)
+  expect(shown).toEqual([[]])
+})
+
+test('a microphone that can’t be opened is muted, and the user is told', async () => {
+  const { town, session } = await inRoom()
+  town.seatMe('a', 2)
+  await town.clock.pass(100)
+  expect(town.isMeHeardIn('a')).toBe(true)
+  town.services.rtc?.events.emit(rtcEvent('microphoneFailed'))
+  await town.clock.pass(10)
+  expect([session.audio.isSelfMicrophoneMuted, town.isMicrophoneOn]).toEqual([true, false])
+  expect(toast).toHaveBeenCalledWith('麦克风打开失败，已为你闭麦')
 })

@@ -36,7 +36,11 @@ async function evening(seed: number): Promise<string[]> {
     sessions.push(session)
   }
   const closePage = () => void session.dispose()
-  town.onEventAboutMe = () => void session.refreshSnapshot()
+  town.onEventAboutMe = async (rtcGrantRequired) => {
+    const { stay, audio } = session
+    await session.refreshSnapshot()
+    if (stay.isCurrent && rtcGrantRequired) await audio.ensurePublisherRtcGrantAndSync().catch(() => {})
+  }
   const here = () => session.state.roomId
   const seat = () => session.state.snapshot?.selfSeatIndex ?? 1
   const { commands, audio } = { commands: () => session.commands, audio: () => session.audio }

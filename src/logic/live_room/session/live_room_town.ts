@@ -53,7 +53,7 @@ export class LiveRoomTown {
   /** The IM service keeps the order. */
   #lastNewsAt = 0
   /** What the room's page does about an event that is about the user. */
-  onEventAboutMe = (): void => {}
+  onEventAboutMe = (_rtcGrantRequired: boolean): void => {}
 
   readonly services: LiveRoomSessionServices = {
     clock: this.clock,
@@ -137,7 +137,8 @@ export class LiveRoomTown {
         this.entryChanges.emit({ operationType: 'update', roomId: room.id, entries })
       }
     }
-    const tellEvent = () => this.chatrooms.has(room.id) && this.onEventAboutMe()
+    const isSeated = this.#self(room).seatIndex !== undefined
+    const tellEvent = () => this.chatrooms.has(room.id) && this.onEventAboutMe(isSeated)
     const news = this.tellsEntriesFirst ? [tellEntries, tellEvent] : [tellEvent, tellEntries]
     for (const tell of news) {
       this.#lastNewsAt = Math.max(this.#lastNewsAt, this.clock.now() + this.delayMs())
@@ -186,7 +187,7 @@ export class LiveRoomTown {
       selfUserId: 'me',
       selfRole: role,
       selfSeatIndex: seatIndex,
-      room: { roomId: room.id, hostSeat, seats, events: [{ text: '欢迎' }] },
+      room: { roomId: room.id, hostSeat, seats, header: { visitorAvatars: ['face'] } },
     }
     return LiveRoomSessionSnapshot.fromJson(json, room.id, 'audio11Seat')
   }
