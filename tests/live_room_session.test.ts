@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { ImService } from '../sandbox/im/im_service'
 import { emptySeats } from '../sandbox/rooms/room'
 import { Rooms } from '../sandbox/rooms/rooms'
+import { RtcChannels } from '../sandbox/rtc/rtc_channels'
 import type * as InRoom from './inside/rooms'
 import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
@@ -11,6 +13,7 @@ const on = inside<typeof InRoom>('rooms')
 let ann: Resident
 let bo: Resident
 let roomId: string
+let otherRoomId: string
 
 beforeAll(async () => {
   ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
@@ -19,6 +22,7 @@ beforeAll(async () => {
   if (!sample) throw new Error('there are no rooms')
   const nobody = { seats: emptySeats, members: [], staff: {} }
   roomId = rooms.add({ ...sample, ...nobody, ownerUserId: ann.userId }).id
+  otherRoomId = rooms.add({ ...sample, ...nobody, ownerUserId: bo.userId }).id
 })
 
 const enter = (phone: Page) => on(phone, ({ enter }, roomId) => enter(roomId), roomId)
@@ -62,4 +66,49 @@ test.each([
   await expect.poll(() => seen(ann)).toEqual({ members: 1, seats: { 0: ann.userId } })
   await on(ann, ({ session }) => session.leaveRoom())
   expect([await lights(ann), town.sandbox.service(Rooms).find(roomId)?.members]).toEqual([0, []])
+})
+
+test('whatever somebody does with rooms, leaving leaves nothing behind', async () => {
+  const { sandbox } = town
+  // Who has left again by then is refused.
+  town.expectErrors(/语音厅/)
+  const moves: Record<string, (roomIds: readonly string[]) => Promise<unknown>> = {
+    enter: ([roomId]) => on(bo, ({ enter }, id) => void enter(id), roomId ?? ''),
+    change: ([, roomId]) => on(bo, ({ enter }, id) => void enter(id), roomId ?? ''),
+    sit: () => on(bo, ({ session }) => void session?.commands.upSeat('t', 1)),
+    leave: () => on(bo, ({ session }) => void session?.leaveRoom()),
+    reload: () => bo.reload(),
+  }
+  let state = 7
+  const random = (below: number) => {
+    state = (state * 48_271) % 2_147_483_647
+    return state % below
+  }
+  const names = Object.keys(moves)
+  for (let run = 0; run < 12; run++) {
+    const story = ['enter', ...Array.from({ length: 5 }, () => names[random(names.length)] ?? '')]
+    for (const name of story) {
+      await moves[name]?.([roomId, otherRoomId])
+      await new Promise((wait) => setTimeout(wait, random(2) * random(500)))
+    }
+    await on(
+      bo,
+      async ({ enter, session }, roomId) => {
+        if (!session) await enter(roomId)
+      },
+      roomId,
+    )
+    await on(bo, ({ session }) => session.leaveRoom())
+    const left = () =>
+      [roomId, otherRoomId].flatMap((id) => [
+        ...(sandbox.service(Rooms).find(id)?.members ?? []),
+        ...sandbox.service(ImService).rooms.members(id),
+        ...sandbox.service(RtcChannels).uidsIn(`room-${id}`),
+      ])
+    await expect.poll(left, { message: story.join(' ') }).toEqual([])
+    const lines = on(bo, ({ connections }) =>
+      connections.filter(({ signalingState }) => signalingState !== 'closed'),
+    )
+    expect([await lights(bo), (await lines).length], story.join(' ')).toEqual([0, 0])
+  }
 })

@@ -1,11 +1,14 @@
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { parseJson } from '../../lib_base/util/json'
+import { type JsonClass, readAs } from '../../lib_base/util/json_record'
 import { isMap, readRawText, readRecords, readText } from '../../lib_base/util/record_reader'
 import {
+  LiveRoomMicApplicant,
   LiveRoomRealtimeMember,
   LiveRoomRealtimeRoom,
-  LiveRoomRealtimeState,
+  LiveRoomRealtimeSeat,
+  type LiveRoomRealtimeState,
 } from './live_room_realtime_records'
 
 /** The entries of a room's chatroom, in which the back end keeps what everybody there must see. */
@@ -28,14 +31,12 @@ export function parseRealtimeStateFromEntries(
   const { room, seats, members, seatRequests } = LiveRoomEntryKey
   const isGiven = (key: string) => (entries.get(key) ?? undefined) !== undefined
   if (!isGiven(room) || !isGiven(seats)) return undefined
-  return parsed('语音房实时房态 KV 解析失败，已回退服务端快照', () =>
-    LiveRoomRealtimeState.fromJson({
-      room: decode(entries.get(room)),
-      seats: decode(entries.get(seats)),
-      members: decode(entries.get(members)),
-      seatRequests: decode(entries.get(seatRequests)),
-    }),
-  )
+  return parsed('语音房实时房态 KV 解析失败，已回退服务端快照', () => ({
+    room: readEntry(entries, room, (value) => LiveRoomRealtimeRoom.fromJson(value)),
+    seats: readEntry(entries, seats, listOf(LiveRoomRealtimeSeat)),
+    members: readEntry(entries, members, listOf(LiveRoomRealtimeMember)),
+    seatRequests: readEntry(entries, seatRequests, listOf(LiveRoomMicApplicant)),
+  }))
 }
 
 export const parseRealtimeRoomFromEntries = (
@@ -50,10 +51,25 @@ export const parseRealtimeMembersFromEntries = (
   entries: LiveRoomChatroomEntries,
 ): readonly LiveRoomRealtimeMember[] =>
   parsed('语音房实时成员 KV 解析失败，已保留现有头像兜底', () =>
-    readRecords(decode(entries.get(LiveRoomEntryKey.membersPreview)), (json) =>
-      LiveRoomRealtimeMember.fromJson(json),
-    ),
+    readEntry(entries, LiveRoomEntryKey.membersPreview, listOf(LiveRoomRealtimeMember)),
   ) ?? []
+
+const listOf =
+  <T>(Class: JsonClass<T>) =>
+  (value: unknown): readonly T[] =>
+    readRecords(value, (json) => readAs(Class, json))
+
+/** What each entry said last. Most changes touch one of them, and the members alone may be hundreds. */
+const lastRead = new Map<string, { readonly value: unknown; readonly content: unknown }>()
+
+function readEntry<T>(entries: LiveRoomChatroomEntries, key: string, read: (value: unknown) => T): T {
+  const value = entries.get(key)
+  const last = lastRead.get(key)
+  if (last && last.value === value) return last.content as T
+  const content = read(decode(value))
+  lastRead.set(key, { value, content })
+  return content
+}
 
 /** What changes with the room's floating banner. Nothing for another place's banner. */
 export function readFloatingBannerVersion(value: unknown): string | undefined {

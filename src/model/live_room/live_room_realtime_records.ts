@@ -1,6 +1,5 @@
-import { by, from, int, jsonRecord, records, text, truthBy } from '../../lib_base/util/json_record'
+import { by, from, int, jsonRecord, text, truthBy } from '../../lib_base/util/json_record'
 import {
-  asMap,
   byText,
   type JsonMap,
   pick,
@@ -108,9 +107,9 @@ export class LiveRoomMicApplicant extends jsonRecord({
 }) {}
 
 /** The whole of a room as its chatroom's entries tell it. */
-export class LiveRoomRealtimeState extends jsonRecord({
-  room: by((value) => LiveRoomRealtimeRoom.fromJson(asMap(value))),
-  seats: records(LiveRoomRealtimeSeat),
-  members: records(LiveRoomRealtimeMember),
-  seatRequests: records(LiveRoomMicApplicant, 'seatRequests', 'micApplyPatch'),
-}) {}
+export interface LiveRoomRealtimeState {
+  readonly room: LiveRoomRealtimeRoom
+  readonly seats: readonly LiveRoomRealtimeSeat[]
+  readonly members: readonly LiveRoomRealtimeMember[]
+  readonly seatRequests: readonly LiveRoomMicApplicant[]
+}

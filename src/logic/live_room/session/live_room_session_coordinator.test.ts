@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../../lib_base/net/api_result'
 import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
+import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LiveRoomTown } from './live_room_town'
 
@@ -36,6 +37,52 @@ test('who is refused reads why, and is nowhere', async () => {
   const { state } = await inRoom(town)
   expect(state).toMatchObject({ phase: 'failed', lastErrorMessage: '房间已关播', snapshot: undefined })
   expect([town.whereabouts, town.calls]).toEqual([[], ['join a']])
+
+  // Also who was inside already, and wanted to enter once more.
+  const inside = await inRoom()
+  inside.town.trouble = (call) => (call === 'join' ? town.trouble(call) : undefined)
+  const again = inside.session.bindRoom(inside.town.previewOf('a'))
+  await inside.town.clock.pass(100)
+  expect([(await again).phase, inside.town.whereabouts]).toEqual(['failed', []])
+})
+
+test('a command that is refused takes back what it had shown, and nothing that came meanwhile', async () => {
+  const { town, session } = await inRoom()
+  const { clock } = town
+  const ask = async (work: Promise<LiveRoomSessionState>) => {
+    await clock.pass(1_000)
+    return work
+  }
+  expect((await ask(session.commands.applyMic('t'))).micApplyState).toBe('pendingApproval')
+  expect(await ask(session.commands.applyMic('t'))).toBe(session.state)
+
+  town.trouble = () => new ApiFailure(409, '申请已失效')
+  town.delayMs = () => 100
+  const cancelled = session.commands.cancelMicApply('t')
+  expect(session.state.micApplyState).toBe('idle')
+  session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyNotice: 'news' }))
+  const { micApplyState, lastErrorMessage, snapshot } = await ask(cancelled)
+  expect([micApplyState, lastErrorMessage]).toEqual(['pendingApproval', '申请已失效'])
+  expect(snapshot?.selfMicApplyNotice).toBe('news')
+
+  // A reply that comes when one is in another room changes nothing there.
+  town.trouble = () => undefined
+  const late = session.commands.upSeat('t', 2)
+  void session.bindRoom(town.previewOf('b'))
+  await ask(late)
+  expect(session.state).toMatchObject({ roomId: 'b', snapshot: { selfSeatIndex: undefined } })
+})
+
+test('without the microphone nobody asks for a seat', async () => {
+  const town = new LiveRoomTown()
+  const permissions = { request: async () => 'denied' as const, openSettings: async () => true }
+  const session = town.open({ ...town.services, permissions })
+  expect(await session.commands.upSeat('t', 1)).toMatchObject({ lastErrorMessage: '当前房间会话尚未准备好' })
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(100)
+  const state = await session.commands.applyMic('t')
+  expect(state).toMatchObject({ micApplyState: 'rejected', lastErrorMessage: '请开启麦克风权限后再使用' })
+  expect(town.calls.filter((call) => call !== 'look a')).toEqual(['join a'])
 })
 
 test('the room that one leaves for another keeps nobody waiting for long', async () => {

@@ -247,6 +247,8 @@ export class LiveRoomTown {
         ),
       upSeat: command('up', ({ seatIndex = 1 }) => seatIndex),
       downSeat: command('down', () => -1),
+      applyMic: command('apply', () => -1),
+      cancelMicApply: command('cancel', () => -1),
     }
   }
 
