@@ -1,3 +1,4 @@
+import { useRoute } from '../routers/route_context'
 import { XAppBar } from '../widgets/basic/x_app_bar'
 import { StateBusyWidget, StateErrorWidget } from '../widgets/state/view_state_widget'
 import css from './page.module.css'
@@ -12,10 +13,10 @@ export const PageLoadingView = () => (
   </main>
 )
 
-/** A page's code didn't come, or the page broke. */
+/** A page's code didn't come, or the page broke. The way back from one that stands in another is the other's. */
 export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
   <main class={css.page} data-key="page_failed">
-    <XAppBar title="" />
+    {!useRoute()?.page && <XAppBar title="" />}
     <div class={css.body}>
       <StateErrorWidget actionLabel="重试" onPressed={onRetry} />
     </div>

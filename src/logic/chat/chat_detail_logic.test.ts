@@ -141,17 +141,34 @@ test('a connection that fails is told; a retry or the next connection ends it', 
   expect([chat.initErrorMessage, chat.sendUnavailableReason]).toEqual(['', ''])
 })
 
-test('what comes while the app is in the background is read when the user is back', async () => {
-  await town.open()
+test('what comes while nobody looks at the chat is read when the user is back', async () => {
+  const { clock, engine } = town
+  const chat = town.make()
+  chat.open()
+  let hide = chat.show()
+  await clock.pass(0)
   const reads = () =>
-    town.engine.calls.filter(({ name }) => name === 'clearUnreadCount').map(({ args }) => args[1])
-  await town.move('hidden')
-  const before = reads().length
-  town.engine.receive(fromAnn({ sentTime: 7, messageUId: 'a' }))
-  await town.clock.pass(0)
-  expect(reads()).toHaveLength(before)
-  await town.move('resumed')
-  expect(reads().slice(before)).toEqual([7])
+    engine.calls.filter(({ name }) => name === 'clearUnreadCount').map(({ args }) => args[1])
+  const looksAway = {
+    'to another app': [() => town.move('hidden'), () => town.move('resumed')],
+    'to another page': [
+      async () => hide(),
+      async () => {
+        hide = chat.show()
+      },
+    ],
+  } as const
+  let sentTime = 0
+  for (const [leave, comeBack] of Object.values(looksAway)) {
+    await leave()
+    const before = reads().length
+    engine.receive(fromAnn({ sentTime: ++sentTime, messageUId: `${sentTime}` }))
+    await clock.pass(0)
+    expect(reads()).toHaveLength(before)
+    await comeBack()
+    await clock.pass(0)
+    expect(reads().slice(before)).toEqual([sentTime])
+  }
 })
 
 test('a chat that closes at any moment leaves nothing, and nothing moves it afterwards', async () => {

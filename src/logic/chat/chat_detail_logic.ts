@@ -60,6 +60,8 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   readonly #peer: ChatPeer
   readonly #avatars: ChatAvatars
   readonly #loading: ChatLoading
+  /** How many pages show it now. */
+  #viewers = 0
   readonly #reads = new Reloads(() => this.#session.markConversationRead(this.conversation))
 
   constructor(args = new ImChatRouteArgs({ targetUserId: '' }), options: ChatDetailLogicOptions = {}) {
@@ -125,9 +127,17 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     this.#markRead()
   }
 
-  /** What comes while the app is in the background is read when the user is back. */
+  /** A page shows the chat, until the result is called. */
+  show(): () => void {
+    this.#viewers++
+    this.#markRead()
+    return () => void this.#viewers--
+  }
+
+  /** What comes while nobody looks, as in the background or below another page, is read when the user is back. */
   #markRead(): void {
-    if (this.isAlive && this.#lifeCycle.state === 'resumed') void this.#reads.run({ fresh: true })
+    const isSeen = this.#viewers > 0 && this.#lifeCycle.state === 'resumed'
+    if (this.isAlive && isSeen) void this.#reads.run({ fresh: true })
   }
 
   // Whom one talks to

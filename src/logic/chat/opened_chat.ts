@@ -63,6 +63,7 @@ export async function chatTown() {
     async open(args?: object, options?: ChatDetailLogicOptions): Promise<ChatDetailLogic> {
       const chat = town.make(args, options)
       chat.open()
+      chat.show()
       await im.clock.pass(0)
       return chat
     },

@@ -16,7 +16,8 @@ export interface HomeLogicOptions {
   readonly homeApi?: HomeApiService
 }
 
-const tabPages = ['/home/orders', '/home/rooms', '/chat/conversations', '/home/mine']
+/** The tabs, and where people go from them most. */
+const nextPages = ['/home/orders', '/home/rooms', '/chat/conversations', '/home/mine', '/chat/detail']
 
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
 export class HomeLogic extends BaseLogic {
@@ -51,9 +52,9 @@ export class HomeLogic extends BaseLogic {
 
   protected override onReady(): void {
     super.onReady()
-    // So that the tabs open at once.
+    // So that they open at once, also without a network.
     this.after(1000, () => {
-      for (const name of tabPages)
+      for (const name of nextPages)
         void BaseRouters.find(name)
           .load()
           .catch(() => {})

@@ -42,9 +42,14 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
   const [input] = useState(() => route.own(new ChatInput(chat)))
   const { isVisible } = route
   useLayoutEffect(() => {
-    if (isVisible) input.showDraft()
-    // What lies above may have its own sound.
-    else void chat.voice.stop()
+    if (!isVisible) return
+    input.showDraft()
+    const hide = chat.show()
+    return () => {
+      hide()
+      // What lies above may have its own sound.
+      void chat.voice.stop()
+    }
   }, [isVisible, chat, input])
   return (
     <main class={css.page} data-key="chat_detail_page">
