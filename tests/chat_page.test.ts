@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
-import { openLink } from './support/inside'
+import { inside, openLink } from './support/inside'
 import { useLines } from './support/line'
 import { type Resident, useTown } from './support/town'
 
+const on = inside<typeof Chat>('chat')
 const town = useTown()
 const newLine = useLines(town)
 
@@ -109,6 +111,20 @@ test('keyboard and emoji take turns while the field stays in its place, and send
   expect(await look()).toEqual({ top, isTyping: true })
   await keyboard(300)
   expect(await look()).toEqual({ top, isTyping: true })
+})
+
+test('a link leads from one chat to another; what comes into the first meanwhile stays unread', async () => {
+  const cy = await town.resident()
+  const unread = () => on(ann, ({ session }) => session.chatUnreadCount)
+  const chats = () => ann.locator('[data-route="/chat/detail"]').count()
+  await expect.poll(unread).toBe(0)
+  for (const _ of ['once', 'and again']) await openLink(ann, `/chat/detail?targetUserId=${cy.userId}`)
+  expect(await chats()).toBe(2)
+  await say(bo, '人呢')
+  await expect.poll(unread).toBe(1)
+  await ann.goBack()
+  await bubble(ann, '人呢').waitFor()
+  await expect.poll(unread).toBe(0)
 })
 
 test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile finds it as it is', async () => {
