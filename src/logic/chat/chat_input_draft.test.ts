@@ -75,6 +75,16 @@ test('a page that is reloaded in the middle of a word still has it', async () =>
   expect((await town.open()).draft.text).toBe('')
 })
 
+test('what is written when the session ends is there after the next sign-in', async () => {
+  const chat = await town.open()
+  chat.draft.onDraftChanged('写到一半')
+  town.engine.failures.saveDraftMessage = 33001
+  await town.clock.pass(600)
+  chat.close()
+  delete town.engine.failures.saveDraftMessage
+  expect((await town.open()).draft.text).toBe('写到一半')
+})
+
 test('a text leaves the field once its message stands in the chat; what is typed meanwhile stays', async () => {
   const chat = await town.open({ draftText: '你好' })
   const goOut = hold(town.engine, 'sendMessage')

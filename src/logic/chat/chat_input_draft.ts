@@ -43,9 +43,13 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
   #hasLeft = false
   #cancelTimer = () => {}
   readonly #writes = new Turns()
+  readonly #noteKey: string
 
   constructor(private readonly parts: ChatInputDraftParts) {
     super(parts.clock)
+    const { chat, users } = parts
+    const place = buildImConversationKey(chat.conversationType, chat.targetUserId)
+    this.#noteKey = `chat_draft_v1_${users.userId}_${place}`
     this.own(parts.lifeCycle.onChange((state) => state === 'hidden' && this.#saveAtOnce()))
   }
 
@@ -130,6 +134,8 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
       const action = draft === '' ? 'clear' : 'save'
       const about = `targetUserId=${chat.targetUserId} action=${action} length=${draft.length}`
       logger.error(`聊天草稿写入失败: ${about}`, { error })
+      // The session may have ended, as when the account is used elsewhere.
+      this.#note(draft)
     }
   }
 
@@ -137,17 +143,16 @@ export class ChatInputDraft extends Lifetime implements ChatDraft {
   #saveAtOnce(): void {
     const draft = this.#unsaved
     if (draft === undefined) return
+    this.#note(draft)
+    void this.flush()
+  }
+
+  #note(draft: string): void {
     try {
       this.parts.preferences.set(this.#noteKey, draft)
     } catch (error) {
       logger.warning(`聊天草稿暂存失败: error=${error}`)
     }
-    void this.flush()
-  }
-
-  get #noteKey(): string {
-    const { chat, users } = this.parts
-    return `chat_draft_v1_${users.userId}_${buildImConversationKey(chat.conversationType, chat.targetUserId)}`
   }
 
   override close(): void {
