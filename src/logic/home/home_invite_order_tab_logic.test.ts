@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { appNavigator } from '../../lib_base/routers/navigator'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { type InviteOrderStatus, InviteOrderSummaryResp } from '../../model/invite_order/invite_order_models'
 import { UserResp } from '../../model/user/user_resp'
@@ -30,26 +29,18 @@ test('one’s own orders come first, and those of another status don’t come at
   expect(logic.sections.ongoing.items.map(({ id }) => id).join('')).toBe('2514')
 })
 
-test('completed orders are loaded once they are looked at, and again after an order’s page', async () => {
+test('completed orders are loaded when they are looked at, and from then on as often as the others', async () => {
   const { logic, fetchMyList, asked } = await open([])
-  let close = () => {}
-  vi.spyOn(appNavigator, 'push').mockImplementation(
-    () =>
-      new Promise((done) => {
-        close = () => done(undefined)
-      }),
-  )
-  const visit = async () => {
-    const visited = logic.openDetail(order('1'))
-    close()
-    await visited
+  const lookAgain = () => {
+    logic.lookAgain()
+    return settle()
   }
-  await visit()
+  await lookAgain()
   fetchMyList.mockRejectedValueOnce(new Error('忙'))
   for (const section of ['completed', 'ongoing', 'completed'] as const) logic.show(section)
   await settle()
   expect(logic.sections.completed.viewStateError?.message).toBe('忙')
   expect(asked()).toEqual(['published', 'published', 'completed'])
-  await visit()
+  await lookAgain()
   expect(asked().slice(3)).toEqual(['published', 'completed'])
 })

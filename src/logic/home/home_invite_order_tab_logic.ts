@@ -53,12 +53,14 @@ export class HomeInviteOrderTabLogic extends BaseLogic {
     void this.sections.completed.load()
   }
 
-  /** Whatever happened on the order's page shows on return. */
-  openDetail = async ({ id }: InviteOrderSummaryResp): Promise<void> => {
-    await openPage('/invite-order/detail', { inviteOrderId: id })
-    const { ongoing, completed } = this.sections
-    await Promise.all([ongoing.reload(), this.wantsCompleted && completed.reload()])
+  /** For whenever the tab comes into view: an order may have been published or completed meanwhile. */
+  lookAgain = (): void => {
+    void this.sections.ongoing.refresh()
+    if (this.wantsCompleted) void this.sections.completed.refresh()
   }
+
+  openDetail = ({ id }: InviteOrderSummaryResp): Promise<void> =>
+    openPage('/invite-order/detail', { inviteOrderId: id })
 
   openCreate = (): Promise<void> => openPage('/invite-order/create')
 

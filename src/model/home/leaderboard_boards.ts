@@ -1,5 +1,10 @@
 import type { LeaderboardCategoryType } from './leaderboard_enums'
-import type { LeaderboardBoard, LeaderboardCategoryContent, LeaderboardRule } from './leaderboard_models'
+import type {
+  LeaderboardBoard,
+  LeaderboardCategoryContent,
+  LeaderboardRouteArgs,
+  LeaderboardRule,
+} from './leaderboard_models'
 
 export const leaderboardNames: Readonly<Record<LeaderboardCategoryType, string>> = {
   order: '接单榜',
@@ -69,11 +74,15 @@ const numbered = (lines: Rules): readonly LeaderboardRule[] =>
     return [`${at + 1}、${text}`, ...rest]
   })
 
-export const emptyBoard: LeaderboardBoard = { entries: [], status: 'ready' }
+const emptyBoard: LeaderboardBoard = { entries: [], status: 'ready' }
 
-/** A board before anything is known of it. */
-export function emptyLeaderboard(type: LeaderboardCategoryType): LeaderboardCategoryContent {
-  const [daily = [], weekly = []] = rules[type] ?? []
+/** A board before anything is known of it. Those of voice rooms have the rules that the back end gives them. */
+export function emptyLeaderboard(
+  type: LeaderboardCategoryType,
+  preset: LeaderboardRouteArgs['preset'] = 'home',
+): LeaderboardCategoryContent {
+  const own = preset === 'home' ? rules[type] : undefined
+  const [daily = [], weekly = []] = own ?? []
   const sections = [
     { title: '日榜', items: numbered(daily) },
     { title: '周榜', items: numbered(weekly) },
@@ -83,7 +92,7 @@ export function emptyLeaderboard(type: LeaderboardCategoryType): LeaderboardCate
     daily: emptyBoard,
     weekly: emptyBoard,
     ruleDialog: {
-      title: rules[type] ? `${leaderboardNames[type]}-榜单规则` : '榜单规则',
+      title: own ? `${leaderboardNames[type]}-榜单规则` : '榜单规则',
       sections: sections.filter(({ items }) => items.length > 0),
       confirmLabel: '我知道了',
     },

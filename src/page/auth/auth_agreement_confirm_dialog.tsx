@@ -2,21 +2,9 @@ import type { Route } from '../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import { documentPath, LineIcon } from '../common/icons/line_icon'
 import { AgreementLinks } from './agreement_links'
 import css from './auth_agreement_confirm_dialog.module.css'
-
-const documentIcon = (
-  <svg viewBox="0 0 24 24" aria-hidden="true">
-    <path
-      d="M6 3h8l5 5v13H6zM9 12.5h7M9 16.5h5"
-      fill="none"
-      stroke="currentColor"
-      stroke-width="2"
-      stroke-linecap="round"
-      stroke-linejoin="round"
-    />
-  </svg>
-)
 
 export class AuthAgreementConfirmDialog {
   /** True only after the confirm button. */
@@ -30,7 +18,7 @@ export class AuthAgreementConfirmDialog {
           surfaceKey="auth_agreement_confirm_sheet"
           header={
             <div class={css.header}>
-              <XDialogGradientIcon icon={documentIcon} />
+              <XDialogGradientIcon icon={<LineIcon path={documentPath} size={14} />} />
               <h2>登录前请先阅读并同意协议</h2>
             </div>
           }

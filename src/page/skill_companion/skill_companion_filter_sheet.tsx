@@ -4,6 +4,7 @@ import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialo
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import type { SkillCompanionListLogic } from '../../logic/skill_companion/skill_companion_list_logic'
 import type { SkillCompanionListFilter } from '../../model/skill_companion/skill_companion_list_filter'
+import { closePath, LineIcon } from '../common/icons/line_icon'
 import css from './skill_companion_filter_sheet.module.css'
 
 /** Asks in which order whom to show. Nothing is loaded before the choice is confirmed. */
@@ -48,9 +49,7 @@ function FilterSheet({ current, onClose }: FilterSheetProps) {
           aria-label="关闭"
           onClick={() => onClose()}
         >
-          <svg viewBox="0 0 16 16" aria-hidden="true">
-            <path d="m3.5 3.5 9 9m0-9-9 9" />
-          </svg>
+          <LineIcon path={closePath} size={24} />
         </button>
         <Choices
           title="排序"

@@ -12,6 +12,7 @@ import {
 import { SkillCompanionListLogic } from '../../logic/skill_companion/skill_companion_list_logic'
 import { SkillCompanionListRouteArgs } from '../../model/skill_companion/skill_companion_list_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
+import { LineIcon } from '../common/icons/line_icon'
 import { CommonEasyRefresh } from '../common/list/common_easy_refresh'
 import { SkillCompanionCard } from './skill_companion_card'
 import { showSkillCompanionFilterSheet } from './skill_companion_filter_sheet'
@@ -53,9 +54,7 @@ function SkillCompanionListPage({ logic }: SkillCompanionListPageProps) {
             onClick={() => void showSkillCompanionFilterSheet(logic)}
           >
             筛选
-            <svg viewBox="0 0 10 6" aria-hidden="true">
-              <path d="M1 1l4 4 4-4" />
-            </svg>
+            <LineIcon path="m7 10 5 5 5-5" size={14} />
           </button>
         }
       />

@@ -38,7 +38,8 @@ export class LeaderboardLogic extends BaseLogic {
     this.args = args
     this.#options = options
     this.#users = options.users ?? registry.find(UserManager)
-    this.categories = args.categories ?? typesOf[args.preset].map(emptyLeaderboard)
+    this.categories =
+      args.categories ?? typesOf[args.preset].map((type) => emptyLeaderboard(type, args.preset))
     const index = this.categories.findIndex(({ type }) => type === args.initialCategoryType)
     this.selectedIndex = Math.max(0, index)
   }

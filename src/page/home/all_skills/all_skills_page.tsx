@@ -5,6 +5,7 @@ import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import { AllSkillsLogic } from '../../../logic/home/all_skills_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { CommonTextIndicator } from '../../common/bars/common_text_indicator'
+import { LineIcon } from '../../common/icons/line_icon'
 import css from './all_skills_page.module.css'
 import { SectionScroll } from './section_scroll'
 import { SkillOptionTile } from './skill_option_tile'
@@ -62,9 +63,7 @@ const Actions = ({ logic }: AllSkillsProps) =>
       data-key="all_skills_edit_button"
       onClick={logic.enterEditMode}
     >
-      <svg viewBox="0 0 14 14" aria-hidden="true">
-        <path d="m2.5 11.5.6-2.6 6-6a1.4 1.4 0 0 1 2 2l-6 6z" />
-      </svg>
+      <LineIcon path="m4.5 19.5 1-4.5L16 4.5a2.4 2.4 0 0 1 3.5 3.5L9 18.5z" size={15} />
       编辑
     </button>
   )
@@ -124,9 +123,7 @@ function Skills({ logic }: AllSkillsProps) {
         </nav>
       </div>
       <div class={css.search}>
-        <svg viewBox="0 0 18 18" aria-hidden="true">
-          <path d="M12.2 12.2 15.5 15.5M13.5 8a5.5 5.5 0 1 1-11 0 5.5 5.5 0 0 1 11 0Z" />
-        </svg>
+        <LineIcon path="M16 16l4.5 4.5M18 10.5a7.5 7.5 0 1 1-15 0 7.5 7.5 0 0 1 15 0Z" size={18} />
         <XTextField
           controller={logic.keyword}
           class={css.field}

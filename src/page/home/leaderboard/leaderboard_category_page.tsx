@@ -4,6 +4,7 @@ import type { LeaderboardLogic } from '../../../logic/home/leaderboard/leaderboa
 import { leaderboardNames } from '../../../model/home/leaderboard_boards'
 import type { LeaderboardPeriod } from '../../../model/home/leaderboard_enums'
 import type { LeaderboardCategoryContent } from '../../../model/home/leaderboard_models'
+import { LineIcon } from '../../common/icons/line_icon'
 import css from './leaderboard_category_page.module.css'
 import { LeaderboardEntryTile } from './leaderboard_entry_tile'
 import { showLeaderboardRuleDialog } from './leaderboard_rule_dialog'
@@ -55,9 +56,7 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
               data-key="leaderboard_rule_button"
               onClick={() => void showLeaderboardRuleDialog(ruleDialog)}
             >
-              <svg viewBox="0 0 14 14" aria-hidden="true">
-                <path d="M7 4v3.6M7 10h.01M12.6 7A5.6 5.6 0 1 1 1.4 7a5.6 5.6 0 0 1 11.2 0Z" />
-              </svg>
+              <LineIcon path="M12 7.5v5.5M12 16.5h.01M21 12a9 9 0 1 1-18 0 9 9 0 0 1 18 0Z" size={15} />
               榜单规则
             </button>
           )}

@@ -1,4 +1,5 @@
 import type { LeaderboardEntry } from '../../../model/home/leaderboard_models'
+import { FlameIcon } from '../flame_icon'
 import { LeaderboardAvatar } from './leaderboard_avatar'
 import css from './leaderboard_entry_tile.module.css'
 
@@ -16,14 +17,14 @@ export const LeaderboardEntryTile = ({ entry, isRoom }: LeaderboardEntryTileProp
       <b data-key={`leaderboard_entry_name_${entry.rank}`}>{entry.name}</b>
       {!isRoom && (
         <small data-first={entry.rank === 1 || undefined}>
-          {entry.rank === 1 && <Flame />}
+          {entry.rank === 1 && <FlameIcon size={12} />}
           {entry.gapText}
         </small>
       )}
     </div>
     {isRoom && (
       <span class={css.score} data-key={`leaderboard_entry_metric_${entry.rank}`}>
-        <Flame />
+        <FlameIcon size={12} />
         {entry.scoreText}
       </span>
     )}
@@ -51,9 +52,3 @@ function RankBadge({ rank }: { readonly rank: number }) {
     </svg>
   )
 }
-
-const Flame = () => (
-  <svg class={css.flame} viewBox="0 0 14 14" aria-hidden="true">
-    <path d="M7.6.8c.4 2-.5 3-1.5 4.1C5 6.1 3 7.4 3 9.6A3.9 3.9 0 0 0 7 13.4a3.9 3.9 0 0 0 4-3.9c0-1.6-.7-2.7-1.4-3.6-.1.9-.5 1.5-1.1 1.9.3-2.5-.1-5.3-.9-7z" />
-  </svg>
-)

@@ -3,20 +3,8 @@ import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../../lib_base/widgets/dialog/x_dialog_gradient_icon'
 import { XDialogShell } from '../../../lib_base/widgets/dialog/x_dialog_shell'
 import type { LeaderboardRuleDialogData } from '../../../model/home/leaderboard_models'
+import { documentPath, LineIcon } from '../../common/icons/line_icon'
 import css from './leaderboard_rule_dialog.module.css'
-
-const page = (
-  <svg viewBox="0 0 24 24" aria-hidden="true">
-    <path
-      d="M6 3.5h12v17H6zM9 8.5h6M9 12h6M9 15.5h3.5"
-      fill="none"
-      stroke="currentColor"
-      stroke-width="2"
-      stroke-linecap="round"
-      stroke-linejoin="round"
-    />
-  </svg>
-)
 
 /** How a board counts. */
 export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: LeaderboardRuleDialogData) =>
@@ -32,7 +20,7 @@ export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: Lea
       >
         <div class={css.rules}>
           <header>
-            <XDialogGradientIcon icon={page} />
+            <XDialogGradientIcon icon={<LineIcon path={documentPath} size={14} />} />
             <h2>{title}</h2>
           </header>
           <div class={css.sections}>

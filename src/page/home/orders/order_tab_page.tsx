@@ -1,6 +1,7 @@
-import { useState } from 'preact/hooks'
+import { useLayoutEffect, useState } from 'preact/hooks'
 import type { PagedList } from '../../../lib_base/controller/paged_list'
 import { definePage } from '../../../lib_base/routers/page_entry'
+import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
@@ -22,13 +23,18 @@ export const orderTabPage = definePage({
 
 interface OrderTabPageProps {
   readonly logic: HomeInviteOrderTabLogic
+  readonly route: Route
 }
 
 const sections: readonly HomeOrderTabSection[] = ['ongoing', 'completed']
 const labels = { ongoing: '进行中的约单', completed: '已完成的约单' }
 const emptyTexts = { ongoing: '还没有进行中的约单', completed: '还没有已完成的约单' }
 
-function OrderTabPage({ logic }: OrderTabPageProps) {
+function OrderTabPage({ logic, route }: OrderTabPageProps) {
+  const { isVisible } = route
+  useLayoutEffect(() => {
+    if (isVisible) logic.lookAgain()
+  }, [isVisible])
   const [shown, setShown] = useState<HomeOrderTabSection>('ongoing')
   const show = (section: HomeOrderTabSection) => {
     setShown(section)
@@ -88,7 +94,7 @@ function OrderTabPage({ logic }: OrderTabPageProps) {
   )
 }
 
-interface SectionProps extends OrderTabPageProps {
+interface SectionProps extends Pick<OrderTabPageProps, 'logic'> {
   readonly section: HomeOrderTabSection
 }
 

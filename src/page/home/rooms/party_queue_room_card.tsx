@@ -1,6 +1,7 @@
 import type { LiveRoomPartyListItem } from '../../../model/live_room/live_room_party_list'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { LiveRoomTag } from '../../common/live_room/live_room_tag'
+import { FlameIcon } from '../flame_icon'
 import css from './party_queue_room_card.module.css'
 
 interface PartyQueueRoomCardProps {
@@ -48,9 +49,7 @@ export const PartyQueueRoomCard = ({ room, onTap }: PartyQueueRoomCardProps) => 
           ))}
         </span>
         <span class={css.heat} data-key={`party_queue_heat_${room.roomId}`}>
-          <svg viewBox="0 0 14 14" aria-label="热度">
-            <path d="M7.6.8c.4 2-.5 3-1.5 4.1C5 6.1 3 7.4 3 9.6A3.9 3.9 0 0 0 7 13.4a3.9 3.9 0 0 0 4-3.9c0-1.6-.7-2.7-1.4-3.6-.1.9-.5 1.5-1.1 1.9.3-2.5-.1-5.3-.9-7z" />
-          </svg>
+          <FlameIcon size={14} />
           {room.heatText}
         </span>
       </span>
