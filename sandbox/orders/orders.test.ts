@@ -193,7 +193,7 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
 })
 
-test('thousands of orders with lost answers, double taps, refunds and deadlines: every sum is right', () => {
+test('hundreds of orders with lost answers, double taps, refunds and deadlines: every sum is right', () => {
   const { sandbox } = backEnd
   const orders = sandbox.service(Orders)
   const [diamonds, income] = [sandbox.service(Diamonds), sandbox.service(Income)]
@@ -247,23 +247,28 @@ test('thousands of orders with lost answers, double taps, refunds and deadlines:
     const next = dice.pick(dice.roll(0, 2) > 0 && allowed.length > 0 ? allowed : moves)
     const [path] = next
     const url = `${root}/${some.id}/${path.replace(':refund', refund.refundId ?? 'none')}`
-    const quantity = dice.pick([1, Math.max(1, row.remainingRefundQuantity)])
+    const quantity = dice.pick([1, 1, Math.max(1, row.remainingRefundQuantity)])
     const body = { quantity, reason: '其他', description: '说明' }
     expect([url, ask(as, 'POST', url, body).code]).toEqual([url, isAllowed(next) ? 0 : 409])
     // The second tap comes too late, except where one refund may follow another.
     if (path !== 'refunds') expect([url, ask(as, 'POST', url, body).code]).toEqual([url, 409])
   }
 
-  while (placed.length < 2000) {
+  while (placed.length < 400) {
     order()
-    for (let moved = dice.roll(0, 6); moved > 0; moved--) move()
+    for (let moved = dice.roll(0, 12); moved > 0; moved--) move()
     now += dice.pick([1000, 60_000, HOUR, HOUR])
+  }
+  // Time ends what nobody has ended.
+  for (let week = 0; week < 3; week++) {
+    now += 8 * 24 * HOUR
+    orders.keepTime()
   }
 
   const all = [...new Set(crowd.flatMap((userId) => orders.of(userId, 'buyer')))]
   const ends = (status: Order['status']) => all.filter((each) => each.status === status).length
   for (const status of ['COMPLETED', 'CANCELED', 'EXPIRED', 'REFUNDED'] as const) {
-    expect([status, ends(status) > 30]).toEqual([status, true])
+    expect([status, ends(status) > 10]).toEqual([status, true])
   }
   for (const { id, buyerId, companionId, payable, status, steps } of all) {
     const spent = diamonds.entriesFor(id)

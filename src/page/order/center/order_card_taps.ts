@@ -19,7 +19,7 @@ export async function tapOrderAction(
   const loadTags = () => actions.prepareReviewTagOptions(card)
   switch (action.type) {
     case 'cancelOrder': {
-      const form = await showOrderCancelReasonSheet(page)
+      const form = await showOrderCancelReasonSheet(isCompanion, page)
       return form && actions.cancelOrder(card, form)
     }
     case 'requestRefund':

@@ -51,7 +51,7 @@ function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
       text: '取消订单',
       isOffered: may.canCancel,
       run: async () => {
-        const form = await showOrderCancelReasonSheet(page)
+        const form = await showOrderCancelReasonSheet(logic.isCompanionActor, page)
         if (form) await logic.cancelOrder(form)
       },
     },

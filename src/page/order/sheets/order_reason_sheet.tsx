@@ -26,11 +26,15 @@ interface OrderReasonOptions {
 export const showOrderRefundReasonPicker = ({ page, ...options }: OrderReasonOptions) =>
   XDialog.showBottomSheet<string>({ page, builder: () => <OrderReasonSheet {...options} /> })
 
-/** Asks why an order is to be cancelled. */
-export async function showOrderCancelReasonSheet(page?: Route): Promise<OrderCancelFormData | undefined> {
+/** Asks why an order is to be cancelled. A companion who does that is mostly busy. */
+export async function showOrderCancelReasonSheet(
+  isCompanion: boolean,
+  page?: Route,
+): Promise<OrderCancelFormData | undefined> {
   const picked = await showOrderRefundReasonPicker({
     title: '取消订单',
     reasons: cancelReasons,
+    selected: isCompanion ? OrderCancelReason.companionUnavailable : OrderCancelReason.noNeedOrder,
     keyPrefix: 'order_center_cancel',
     page,
   })

@@ -37,7 +37,7 @@ const review = (role: OrderReviewRole) => tell(askForReview({ page: page(), role
 export const samples: SampleGroup = {
   title: '订单弹窗',
   samples: [
-    { name: '取消理由', open: () => tell(showOrderCancelReasonSheet()) },
+    { name: '取消理由', open: () => tell(showOrderCancelReasonSheet(false)) },
     { name: '用户申请退款', open: () => tell(confirmRefundApply(false)) },
     { name: '陪玩师申请退款', open: () => tell(confirmRefundApply(true)) },
     { name: '用户退款说明', open: () => showOrderRefundExplanationSheet(false) },

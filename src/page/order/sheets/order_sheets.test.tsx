@@ -125,11 +125,14 @@ test('only the button that goes on means yes; a companion finds it on the left',
 })
 
 test('an order is cancelled for the reason in the middle of the wheel', async () => {
-  const asked = showOrderCancelReasonSheet()
+  const asked = showOrderCancelReasonSheet(false)
   const { tap } = await draw()
   tap('cancel_陪玩师没有回复', 'cancel_confirm')
   expect(await asked).toEqual({ reason: 'companionNoReply', customText: '' })
-  const left = showOrderCancelReasonSheet()
+  const busy = showOrderCancelReasonSheet(true)
+  ;(await draw()).tap('cancel_confirm')
+  expect((await busy)?.reason).toBe('companionUnavailable')
+  const left = showOrderCancelReasonSheet(false)
   ;(await draw()).tap('cancel_cancel')
   expect(await left).toBeUndefined()
 })
