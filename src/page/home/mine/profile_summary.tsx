@@ -76,7 +76,7 @@ function isPresentable(user: UserResp): boolean {
   return user.userId.trim() !== '' && hasAvatar && user.displayName !== '未登录'
 }
 
-export function memberTypeLabelForVipLevel(level: number): string {
+function memberTypeLabelForVipLevel(level: number): string {
   if (level >= 13) return '传奇'
   if (level >= 11) return '黑金'
   return level >= 6 ? '钻石' : '黄金'
