@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { Diamonds } from '../sandbox/wallet/diamonds'
+import { Income } from '../sandbox/wallet/income'
+import { Withdrawals } from '../sandbox/wallet/withdrawals'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { useTown } from './support/town'
@@ -36,4 +38,53 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   await ann.waitForSelector(onTop('/home'))
   await ann.tap(at('bottom_tab_我的'))
   await ann.locator(at('profile_stats_card')).getByText('150').waitFor()
+})
+
+const photo = {
+  name: 'card.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+}
+
+test('income goes to an account that was signed for, and comes back when it is refused', async () => {
+  const ann = await town.resident()
+  const income = town.sandbox.service(Income)
+  income.earn(ann.userId, 2000, { scene: 'GIFT', title: '收到礼物', bizId: 'gift' })
+  await openPage(ann, '/wallet/withdraw')
+
+  await ann.tap(at('withdraw_add_account_button'))
+  await ann.fill(at('withdraw_account_account_no_input'), 'ann@mail.cn')
+  await ann.fill(at('withdraw_account_real_name_input'), '安然')
+  await ann.fill(at('withdraw_account_id_card_input'), '11010119900307123x')
+  const chooser = ann.waitForEvent('filechooser')
+  for (const side of ['front', 'back']) {
+    await ann.tap(at(`withdraw_id_card_${side}_picker`))
+    if (side === 'front') await (await chooser).setFiles(photo)
+    else await ann.tap(at('media_sheet_select'))
+    await ann.tap(at('media_sheet_confirm_button'))
+    await ann.waitForSelector(at(`withdraw_id_card_${side}_picker_caption`))
+  }
+  await ann.tap(at('withdraw_account_sheet_submit'))
+  await ann.frameLocator('iframe').getByRole('button', { name: '同意并签约' }).tap()
+  await ann.frameLocator('iframe').getByText('签约成功').waitFor()
+  await ann.goBack()
+  await ann.getByText('提现账户已添加').waitFor()
+
+  await ann.fill(at('withdraw_amount_input'), '1x00')
+  await ann.tap(at('withdraw_agreement_toggle'))
+  await ann.tap(at('withdraw_submit_button'))
+  await ann.getByText('提现申请已提交').waitFor()
+  await ann.waitForSelector(onTop('/home'))
+  expect(income.balance(ann.userId)).toBe(4_000)
+
+  const desk = await town.phone('desk')
+  await desk.goto(`http://localhost:${town.port}/desk/withdrawals`)
+  await desk.getByRole('button', { name: '拒绝' }).click()
+  await desk.getByText('没有等待处理的提现').waitFor()
+  expect(town.sandbox.service(Withdrawals).of(ann.userId)[0]?.status).toBe('REJECTED')
+  await openPage(ann, '/wallet/withdraw')
+  await ann.locator(at('withdraw_available_amount')).getByText('¥140.00').waitFor()
 })

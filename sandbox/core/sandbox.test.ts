@@ -41,7 +41,7 @@ test('every reply is a whole envelope', async () => {
   expect(await call('POST', '/api/t/refuse')).toMatchObject({ code: 1012, data: null })
   expect(await call('POST', '/api/t/break')).toEqual({ code: 500, msg: '服务器异常，请稍后重试', data: null })
   expect(printed.join()).toContain('secret detail')
-  expect(await call('POST', '/api/t/echo', { body: 'x'.repeat(2_000_000) })).toMatchObject({ code: 413 })
+  expect(await call('POST', '/api/t/echo', { body: 'x'.repeat(5_000_000) })).toMatchObject({ code: 413 })
   expect(await call('POST', '/api/t/echo', { body: ['no object'] })).toMatchObject({ code: 0, data: {} })
 })
 

@@ -8,8 +8,9 @@ import { withOrigin, withoutOrigin } from './own_files'
 import { missingPage } from './web_document'
 import { World } from './world'
 
-/** Of a request's body and of a socket's message, in bytes. */
-const SIZE_LIMIT = 1024 * 1024
+/** Of a request's body, which may carry photos, and of a socket's message; in bytes. */
+const BODY_LIMIT = 4 * 1024 * 1024
+const MESSAGE_LIMIT = 1024 * 1024
 
 export interface SandboxOptions {
   /** Where the world is kept; nowhere when left out. */
@@ -49,7 +50,7 @@ export class Sandbox {
   readonly #services = new Map<unknown, unknown>()
   readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
-  readonly #upgrader = new WebSocketServer({ noServer: true, maxPayload: SIZE_LIMIT })
+  readonly #upgrader = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT })
   readonly #endings: (() => void)[] = []
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
@@ -205,9 +206,9 @@ async function readJson(
   let size = 0
   for await (const chunk of request) {
     size += (chunk as Buffer).length
-    if (size <= SIZE_LIMIT) chunks.push(chunk as Buffer)
+    if (size <= BODY_LIMIT) chunks.push(chunk as Buffer)
   }
-  if (size > SIZE_LIMIT) throw new ApiError(413, '请求内容过大')
+  if (size > BODY_LIMIT) throw new ApiError(413, '请求内容过大')
   const text = Buffer.concat(chunks).toString('utf8')
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {

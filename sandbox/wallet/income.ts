@@ -5,8 +5,8 @@ import { Ledger, type Purpose } from './ledger'
 export const commissionRate = 0.3
 const FEN_PER_DIAMOND = 10
 
-/** What others spent on somebody, in fen, without the platform's share. */
-export class Income extends Ledger<'EARN'> {
+/** What others spent on somebody, in fen, without the platform's share; and what of it was withdrawn, or came back. */
+export class Income extends Ledger<'EARN' | 'WITHDRAW' | 'RETURN'> {
   constructor(sandbox: Sandbox) {
     super('income_entries', sandbox)
   }
@@ -16,6 +16,15 @@ export class Income extends Ledger<'EARN'> {
     const fen = incomeOf(diamonds)
     this.write(userId, 'EARN', fen, purpose)
     return fen
+  }
+
+  /** Leaves the balance at once, before anything is paid out. */
+  withdraw(userId: string, fen: number, purpose: Purpose): void {
+    this.write(userId, 'WITHDRAW', -fen, purpose)
+  }
+
+  giveBack(userId: string, fen: number, purpose: Purpose): void {
+    this.write(userId, 'RETURN', fen, purpose)
   }
 }
 

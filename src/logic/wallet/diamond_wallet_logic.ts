@@ -5,6 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { openPage } from '../../lib_base/routers/open_page'
+import { openWebPage } from '../../lib_base/routers/open_web_page'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -235,9 +236,8 @@ export class DiamondWalletLogic extends BaseLogic {
   async openAgreement(): Promise<void> {
     const address = this.agreementUrl
     if (address === '') return AppToast.show('充值服务协议链接未配置')
-    const title = '充值服务协议'
     const url = address.startsWith('http') ? address : AppApiConfig.resolveUrl(address)
-    await openPage('/webViewPage', { url, title, fallbackTitle: title, preferPageTitle: false })
+    await openWebPage(url, '充值服务协议')
   }
 
   async tapRecordEntry(): Promise<void> {

@@ -13,4 +13,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/wallet/income',
     load: async () => (await import('./income/income_wallet_page')).incomeWalletPage,
   },
+  {
+    name: '/wallet/withdraw',
+    load: async () => (await import('./withdraw/withdraw_page')).withdrawPage,
+  },
 ]

@@ -1,6 +1,6 @@
 import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
-import { openPage } from '../../lib_base/routers/open_page'
+import { openWebPage } from '../../lib_base/routers/open_web_page'
 import { loggableAddress } from '../../lib_base/util/address'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 
@@ -13,8 +13,7 @@ export function openAgreementPage(title: string, address: string): void {
     return
   }
   logger.info(`auth agreement open: title=${title}, url=${loggableAddress(url)}`)
-  const args = { url, title, fallbackTitle: title, preferPageTitle: false }
-  void openPage('/webViewPage', args, { allowDuplicates: true })
+  void openWebPage(url, title, { allowDuplicates: true })
 }
 
 export const openUserAgreement = () => openAgreementPage('用户协议', AppApiConfig.userAgreementUrl)

@@ -1,3 +1,4 @@
+import { toBase64 } from '../../../lib_base/util/base64'
 import { extensionOf } from '../../../lib_base/util/file_name'
 import { nextMicros } from '../../clock/clock'
 import type { FileStore } from '../../files/file_store'
@@ -124,11 +125,4 @@ async function describePicture(blob: Blob): Promise<PictureInfo | undefined> {
   } catch {
     return undefined
   }
-}
-
-async function toBase64(blob: Blob): Promise<string> {
-  const bytes = new Uint8Array(await blob.arrayBuffer())
-  let text = ''
-  for (const byte of bytes) text += String.fromCharCode(byte)
-  return btoa(text)
 }
