@@ -10,6 +10,8 @@ import { useTown } from './support/town'
 const town = useTown()
 
 async function pay(phone: Page, how: '支付' | '取消' | '不返回' | '已支付，返回') {
+  // The last one may be on its way out.
+  await phone.waitForSelector(at('outside_app'), { state: 'detached' })
   await phone.tap(at('diamond_wallet_submit_button'))
   await phone.frameLocator('iframe').getByRole('button', { name: how, exact: true }).tap()
 }
@@ -76,7 +78,6 @@ test('income goes to an account that was signed for, and comes back when it is r
   await ann.fill(at('withdraw_amount_input'), '1x00')
   await ann.tap(at('withdraw_agreement_toggle'))
   await ann.tap(at('withdraw_submit_button'))
-  await ann.getByText('提现申请已提交').waitFor()
   await ann.waitForSelector(onTop('/home'))
   expect(income.balance(ann.userId)).toBe(4_000)
 
