@@ -6,7 +6,7 @@ import { getPageStateView } from '../../../lib_base/widgets/state/page_state_vie
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import { WithdrawLogic } from '../../../logic/wallet/withdraw_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
-import { RecordEntryButton } from '../record_entry_button'
+import { BarEntryButton } from '../../common/buttons/bar_entry_button'
 import { SelectionMark } from '../selection_mark'
 import { WithdrawAccountSection } from './withdraw_account_section'
 import css from './withdraw_page.module.css'
@@ -26,7 +26,7 @@ const WithdrawPage = ({ logic, route }: Props) => (
     <CommonAppBar
       title="提现"
       actions={
-        <RecordEntryButton
+        <BarEntryButton
           text="提现记录"
           dataKey="withdraw_record_entry"
           onTap={() => void logic.tapRecordEntry()}
