@@ -36,6 +36,7 @@ function start({ businessId = 'b', consents = true } = {}) {
     closeAuthView: vi.fn(),
     dispose: async () => {},
   }
+  const network = { comeBack: () => {} }
   const confirmAgreement = vi.fn(async () => consents)
   const userManager = new UserManager({
     store: new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() }),
@@ -48,9 +49,16 @@ function start({ businessId = 'b', consents = true } = {}) {
     userManager,
     thirdParty,
     oneClick,
+    network: {
+      isOnline: true,
+      onChange(listener) {
+        network.comeBack = listener
+        return () => {}
+      },
+    },
   })
   logic.open()
-  return { logic, http, thirdParty, oneClick, confirmAgreement, userManager }
+  return { logic, http, thirdParty, oneClick, network, confirmAgreement, userManager }
 }
 
 beforeEach(() => {
@@ -147,4 +155,18 @@ test('a choice on the operator’s page leads to that platform without asking fo
   await logic.handleOneClickTap()
   expect(thirdParty.loginByType).toHaveBeenCalledWith('douyin')
   expect([oneClick.closeAuthView.mock.calls.length, confirmAgreement.mock.calls.length]).toEqual([1, 0])
+})
+
+test('the one-click button comes back with the network', async () => {
+  const { logic, oneClick, network } = start()
+  await settle()
+  logic.shown()
+  const refused = yidunAuthResult('failed', '网络异常，请检查网络后重试')
+  oneClick.requestAccessToken.mockResolvedValueOnce(refused)
+  oneClick.preFetchToken.mockRejectedValueOnce(new Error('offline'))
+  await logic.handleOneClickTap()
+  expect(logic.isOneClickAvailable).toBe(false)
+  network.comeBack()
+  await settle()
+  expect(logic.isOneClickAvailable).toBe(true)
 })

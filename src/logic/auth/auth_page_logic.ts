@@ -12,6 +12,7 @@ import { UserManager } from '../../manager/user/user_manager'
 import type { LoginType } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
+import { browserNetwork, type Network } from '../../platform/network/network'
 import { LoginApiService } from '../../service/auth/login_api_service'
 import {
   DefaultThirdPartyLoginGateway,
@@ -50,6 +51,7 @@ export interface AuthPageOptions extends BaseLogicOptions {
   readonly userManager?: UserManager
   readonly thirdParty?: ThirdPartyLoginGateway
   readonly oneClick?: YidunOneClickGateway
+  readonly network?: Network
 }
 
 /** The login page: consent first, then one of five ways in, then the first page of the user. */
@@ -64,6 +66,7 @@ export class AuthPageLogic extends BaseLogic {
   readonly #userManager: UserManager
   readonly #thirdParty: ThirdPartyLoginGateway
   readonly #oneClick: YidunOneClickGateway
+  readonly #network: Network
   readonly #loginApi: LoginApiService
   #isShowingLoading = false
 
@@ -74,6 +77,7 @@ export class AuthPageLogic extends BaseLogic {
     this.#userManager = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
     this.#thirdParty = options.thirdParty ?? registry.tryFind(ThirdPartyLoginGateway) ?? this.#ownThirdParty()
     this.#oneClick = options.oneClick ?? registry.tryFind(YidunOneClickGateway) ?? this.#ownOneClick()
+    this.#network = options.network ?? browserNetwork
     this.#loginApi = new LoginApiService(this.api)
   }
 
@@ -83,6 +87,13 @@ export class AuthPageLogic extends BaseLogic {
 
   protected override onReady(): void {
     preparePage('/auth/mobile-login')
+    this.own(this.#network.onChange(() => this.#comeBack()))
+  }
+
+  /** The button that was lost with the network comes back with it. */
+  #comeBack(): void {
+    const isNeeded = !this.isOneClickAvailable && !this.isPreparingOneClick && !this.isSubmittingOneClick
+    if (isNeeded && this.#network.isOnline) void this.#prepareOneClick()
   }
 
   get mayShowOneClickEntry(): boolean {
