@@ -67,28 +67,20 @@ export class LiveRoomPublisherGrant {
   async #request(holding: Holding): Promise<void> {
     const offer = this.#offer
     this.#offer = undefined
-    await this.#renew(offer, (token) => {
-      if (this.#holding !== holding) return false
-      if (!token.publishAudioAllowed) throw new Error('语音房 RTC 发布权限未就绪')
-      holding.isGranted = true
-      return true
-    })
+    await this.#renew(holding, offer)
   }
 
   /** The token runs out. */
   async renewToken(): Promise<void> {
     try {
-      await this.#renew(undefined, () => true)
+      await this.#renew()
     } catch (error) {
       logger.warning(`语音厅 RTC token 刷新失败，将等待 SDK 后续回调或弱网恢复: ${errorDetails(error)}`)
     }
   }
 
   /** One after another, so that the newest token is the one that stays. */
-  #renew(
-    offer: LiveRoomRtcTokenPayload | undefined,
-    isWanted: (token: LiveRoomRtcTokenPayload) => boolean,
-  ): Promise<void> {
+  #renew(holding?: Holding, offer?: LiveRoomRtcTokenPayload): Promise<void> {
     const { core, api, rtc } = this
     return this.#turns.run(async () => {
       const { stay } = core
@@ -96,21 +88,23 @@ export class LiveRoomPublisherGrant {
       if (!token) throw new Error('语音房 RTC 发布权限缺失')
       if (!stay.isCurrent) return
       check(token, core.snapshot!)
+      if (holding && !token.publishAudioAllowed) throw new Error('语音房 RTC 发布权限未就绪')
       await rtc.renewToken(token.agoraRtcToken)
-      if (!stay.isCurrent || !isWanted(token)) return
+      if (!stay.isCurrent || (holding && holding !== this.#holding)) return
+      if (holding) holding.isGranted = true
       core.bind(withRtcToken(core.snapshot!, token))
       logger.info(`语音厅 RTC 发布授权已续签: roomId=${token.roomId}`)
     })
   }
 }
 
-function check(grant: LiveRoomRtcTokenPayload, snapshot: LiveRoomSessionSnapshot): void {
-  if (grant.agoraRtcToken === '') throw new Error('语音房 RTC 发布权限未就绪')
+function check(token: LiveRoomRtcTokenPayload, snapshot: LiveRoomSessionSnapshot): void {
+  if (token.agoraRtcToken === '') throw new Error('语音房 RTC 发布权限未就绪')
   // A reply that names no channel is read as naming the room.
-  const isElsewhere = ![rtcChannelOf(snapshot), grant.roomId].includes(grant.agoraChannelId)
-  if (grant.roomId !== snapshot.roomId || isElsewhere) throw new Error('语音房 RTC 发布授权与当前会话不匹配')
-  if (differ(grant.rtcUserId, snapshot.rtcUserId)) throw new Error('语音房 RTC 发布授权用户不匹配')
-  if (differ(grant.agoraUid, snapshot.agoraUid)) throw new Error('语音房 RTC 发布授权 UID 不匹配')
+  const isElsewhere = ![rtcChannelOf(snapshot), token.roomId].includes(token.agoraChannelId)
+  if (token.roomId !== snapshot.roomId || isElsewhere) throw new Error('语音房 RTC 发布授权与当前会话不匹配')
+  if (differ(token.rtcUserId, snapshot.rtcUserId)) throw new Error('语音房 RTC 发布授权用户不匹配')
+  if (differ(token.agoraUid, snapshot.agoraUid)) throw new Error('语音房 RTC 发布授权 UID 不匹配')
 }
 
 /** What isn't told can't differ. */

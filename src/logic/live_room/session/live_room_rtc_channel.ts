@@ -53,7 +53,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     if (!this.#isIn) return
     // A seat that only this phone shows gives no right.
     const isConfirmed = readSessionRevision(snapshot?.sessionRevision ?? '') !== undefined
-    if (this.grant.isDue && isConfirmed) void this.#askForGrant()
+    if (this.grant.isDue && isConfirmed) void this.askForGrant()
     if (!isSame(this.#wanted, this.#given)) void this.#inBackground(() => this.sync())
   }
 
@@ -109,7 +109,7 @@ export class LiveRoomRtcChannel extends Lifetime {
   }
 
   /** Again when it fails: a lost answer doesn't keep who has a seat silent. */
-  async #askForGrant(): Promise<void> {
+  async askForGrant(): Promise<void> {
     if (this.#isAsking) return
     this.#isAsking = true
     const isAnswered = await this.#inBackground(() => this.speak())

@@ -85,7 +85,7 @@ export class LiveRoomRtcConnection extends Lifetime {
       return
     }
     if (status === 'connected') {
-      if (this.#isImLost) this.#recoverSoon('im reconnected')
+      if (this.#isImLost || rtcPhase === 'failed') this.#recoverSoon('im reconnected')
       this.#isImLost = false
     } else if (status !== 'connecting' && status !== 'kickedOfflineByOtherClient') {
       this.#isImLost = true

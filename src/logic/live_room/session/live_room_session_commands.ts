@@ -4,6 +4,7 @@ import {
   type LiveRoomCommandResp,
   type LiveRoomGiftSendResp,
   LiveRoomMessageSendResp,
+  type LiveRoomRtcTokenPayload,
 } from '../../../model/live_room/live_room_replies'
 import { isReplyOvertaken } from '../../../model/live_room/live_room_reply_merge'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
@@ -39,8 +40,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     private readonly core: LiveRoomSessionCore,
     private readonly snapshots: LiveRoomSessionSnapshots,
     private readonly services: Pick<LiveRoomSessionServices, 'api' | 'permissions'>,
-    /** Hears of a reply before the state does: it may bring the right to speak. */
-    private readonly onReply: (reply: LiveRoomCommandResp) => void,
+    private readonly onRtcGrant: (token: LiveRoomRtcTokenPayload) => void,
   ) {}
 
   // The user's own way to a seat
@@ -243,8 +243,8 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   #apply(reply: LiveRoomCommandResp): void {
     const { core, snapshots } = this
     const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
-    this.onReply(reply)
     core.state = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
+    if (reply.rtcGrant) this.onRtcGrant(reply.rtcGrant)
     if (reply.requiresSnapshotRefresh || isOvertaken) void snapshots.prefetch()
   }
 

@@ -113,6 +113,20 @@ test('entries that change while they are read, or before the sound is there, are
   expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })
 
+test('who asks for the room while an answer is under way gets one that tells what has happened since', async () => {
+  const { town, session } = await inRoom()
+  town.onEventAboutMe = () => {}
+  town.delayMs = () => 100
+  const looks = () => town.calls.filter((call) => call === 'look a').length
+  void session.refreshSnapshot()
+  await town.clock.pass(150)
+  town.seatMe('a', 2)
+  void session.refreshSnapshot()
+  const last = session.refreshSnapshot()
+  await town.clock.pass(1_000)
+  expect([(await last).snapshot?.selfSeatIndex, looks()]).toEqual([2, 2])
+})
+
 const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>
   new LiveRoomRtcEvent({ kind, atMillis: 1, rtcRoomId: 'sound a', ...changes })
 
@@ -150,7 +164,7 @@ test('a broken connection is made again: soon, or after the rest that follows th
   expect([joined(), clock.pendingCount]).toEqual([2, 0])
 })
 
-test('a recovery that comes to nothing says so, leaves no sound on, and can be tried again', async () => {
+test('a recovery that comes to nothing says so and leaves no sound on, until the network is back', async () => {
   const { town, session } = await inRoom()
   town.delayMs = () => 9_000
   void session.audio.retryRtcRecovery()
@@ -159,8 +173,8 @@ test('a recovery that comes to nothing says so, leaves no sound on, and can be t
   town.delayMs = () => 0
   await town.clock.pass(30_000)
   expect(town.whereabouts).toEqual(['room a', 'chatroom a'])
-  void session.audio.retryRtcRecovery()
-  await town.clock.pass(100)
+  town.connectionStatusStream.emit('connected')
+  await town.clock.pass(1_000)
   expect(session.state).toMatchObject({ rtcRecoveryState: 'idle', rtcPhase: 'joined' })
 })
 

@@ -48,9 +48,9 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     this.audio = new LiveRoomSessionSound(this.#core, this.#snapshots, services, () =>
       this.terminations.emit({ reason: 'sessionReplaced', message: '当前语音房会话已中断' }),
     )
-    this.commands = new LiveRoomSessionCommands(this.#core, this.#snapshots, services, ({ rtcGrant }) => {
-      if (rtcGrant) this.audio.offer(rtcGrant)
-    })
+    this.commands = new LiveRoomSessionCommands(this.#core, this.#snapshots, services, (token) =>
+      this.audio.speakWith(token),
+    )
     this.realtimeEvents = services.im
       ? liveRoomChatroomEventStreamFromImMessages(services.im.receivedMessageStream)
       : new EventStream()
@@ -81,7 +81,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     if (this.#room && this.#room.roomId !== roomId) {
       logger.info(`语音厅绑定房间前先离开旧房间: ${about} oldRoomId=${this.#room.roomId}`)
       core.change({ phase: 'leaving', lastErrorMessage: '' })
-      await this.#release('切房前清理旧房间', about, releaseLimitMs)
+      await this.#release('切房前清理旧房间', about)
       if (!move.isCurrent) return core.state
     }
     const stay = core.beginStay()
@@ -105,7 +105,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
       }
       logger.error(`语音厅绑定房间失败: ${about}`, { error })
       core.endStay()
-      await this.#release('绑定失败回收', about, releaseLimitMs)
+      await this.#release('绑定失败回收', about)
       if (!move.isCurrent) return core.state
       const message = resolveErrorMessage(error, '初始化语音厅会话失败')
       core.state = LiveRoomSessionReducer.failed(core.state, message, core.clock.now())
@@ -151,7 +151,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     }
     const about = `traceId=live_room_leave_${nextMicros(core.clock)} roomId=${core.state.roomId}`
     core.change({ phase: 'leaving', lastErrorMessage: '' })
-    const error = await this.#release('离房', about)
+    const error = await this.#release('离房', about, { waitsForServer: true })
     if (!move.isCurrent) return core.state
     const message = error === undefined ? '' : resolveErrorMessage(error, '退出语音厅失败')
     core.state = LiveRoomSessionReducer.left(core.state, message, core.clock.now())
@@ -160,7 +160,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
   }
 
   /** Lets go of everything at once. What fails keeps nothing else from it; gives the first error. */
-  async #release(name: string, about: string, limitMs?: number): Promise<unknown> {
+  async #release(name: string, about: string, { waitsForServer = false } = {}): Promise<unknown> {
     logger.info(`语音厅${name}开始: ${about}`)
     const room = this.#room
     this.#room = undefined
@@ -170,7 +170,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     const steps = {
       'RTC 离会': limited(this.audio.leave()),
       聊天室离开: limited(this.#chatroom.leave()),
-      服务端离房: limitMs === undefined ? left : limited(left),
+      服务端离房: waitsForServer ? left : limited(left),
     }
     const errors = Object.entries(steps).map(async ([step, work]) => {
       try {

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
-import type { LiveRoomSessionCoordinator } from './live_room_session_coordinator'
 import { LiveRoomTown } from './live_room_town'
 
 vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: () => {} } }))
@@ -28,14 +27,8 @@ async function evening(seed: number): Promise<string[]> {
     if (random(12) > 0) return undefined
     return call !== 'leave' && random(2) === 0 ? new ApiFailure(500, '不行') : new LostAnswer(-1, '没有回应')
   }
-  const sessions: LiveRoomSessionCoordinator[] = []
-  let session!: LiveRoomSessionCoordinator
+  let session = town.open()
   const story: string[] = []
-  const openPage = () => {
-    session = town.open()
-    sessions.push(session)
-  }
-  const closePage = () => void session.dispose()
   town.onEventAboutMe = async (rtcGrantRequired) => {
     const { stay, audio } = session
     await session.refreshSnapshot()
@@ -43,20 +36,19 @@ async function evening(seed: number): Promise<string[]> {
   }
   const here = () => session.state.roomId
   const seat = () => session.state.snapshot?.selfSeatIndex ?? 1
-  const { commands, audio } = { commands: () => session.commands, audio: () => session.audio }
   const steps: Record<string, () => unknown> = {
     a: () => session.bindRoom(town.previewOf('a')),
     b: () => session.bindRoom(town.previewOf('b')),
     leave: () => session.leaveRoom(),
     reopen: () => {
-      closePage()
-      openPage()
+      void session.dispose()
+      session = town.open()
       void session.bindRoom(town.previewOf(oneOf(['a', 'b'])))
     },
     seated: () => town.seatMe(here(), 1 + random(3)),
     unseated: () => town.seatMe(here(), -1),
     muted: () => town.seatMe(here(), 2, true),
-    up: () => commands().upSeat('', 1 + random(3)),
+    up: () => session.commands.upSeat('', 1 + random(3)),
     down: () => {
       session.editSnapshot((snapshot) =>
         snapshot.copyWith({
@@ -64,17 +56,16 @@ async function evening(seed: number): Promise<string[]> {
           sessionRevision: `${snapshot.sessionRevision}_local_1`,
         }),
       )
-      return commands().downSeat({ seatIndex: seat(), userId: 'me' })
+      return session.commands.downSeat({ seatIndex: seat(), userId: 'me' })
     },
-    mute: () => audio().setSelfMicrophoneMuted(true),
-    unmute: () => audio().setSelfMicrophoneMuted(false),
+    mute: () => session.audio.setSelfMicrophoneMuted(true),
+    unmute: () => session.audio.setSelfMicrophoneMuted(false),
     beat: () => session.syncHeartbeat(),
     refresh: () => session.refreshSnapshot(),
-    resume: () => audio().recoverRtcAfterAppResumed(),
+    resume: () => session.audio.recoverRtcAfterAppResumed(),
     offline: () => town.connectionStatusStream.emit('networkUnavailable'),
     online: () => town.connectionStatusStream.emit('connected'),
   }
-  openPage()
   const names = ['a', ...Array.from({ length: 3 + random(9) }, () => oneOf(Object.keys(steps)))]
   for (const name of names) {
     story.push(name)
@@ -104,7 +95,7 @@ async function evening(seed: number): Promise<string[]> {
   if (isHere && places.some((place) => !place.endsWith(roomId))) wrong.push(`in ${roomId}, yet in ${places}`)
   if (isHere && !places.includes(`room ${roomId}`)) wrong.push(`in ${roomId}, yet only in ${places}`)
 
-  closePage()
+  void session.dispose()
   await clock.pass(60_000)
   if (town.whereabouts.length > 0) wrong.push(`after the end in ${town.whereabouts}`)
   if (clock.pendingCount > 0) wrong.push(`${clock.pendingCount} timers`)

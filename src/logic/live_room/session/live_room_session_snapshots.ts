@@ -2,21 +2,38 @@ import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
 import { EventStream } from '../../../lib_base/util/event_stream'
-import { SingleFlight } from '../../../lib_base/util/single_flight'
+import { Turns } from '../../../lib_base/util/turns'
 import type { LiveRoomHeartbeatResp } from '../../../model/live_room/live_room_replies'
 import { isOlderRevision } from '../../../model/live_room/live_room_session_revision'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import type { LiveRoomTermination } from '../../../model/live_room/live_room_session_state'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
-import type { LiveRoomSessionCore } from './live_room_session_core'
+import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
 /** Who runs a room is busy enough when it opens. */
 const staffPrefetchMs = 900
 
+/**
+ * One look at the room after another. All who ask before it begins share the next one; a look that is under way may
+ * have missed what they have heard of.
+ */
+class Looks {
+  readonly #turns = new Turns()
+  #next: Promise<LiveRoomSessionSnapshot> | undefined
+
+  next(look: () => Promise<LiveRoomSessionSnapshot>): Promise<LiveRoomSessionSnapshot> {
+    this.#next ??= this.#turns.run(() => {
+      this.#next = undefined
+      return look()
+    })
+    return this.#next
+  }
+}
+
 /** Keeps the room as the back end sees it. */
 export class LiveRoomSessionSnapshots {
   readonly terminations = new EventStream<LiveRoomTermination>()
-  readonly #fetches = new SingleFlight<LiveRoomSessionSnapshot, string>()
+  readonly #looks = new WeakMap<LiveRoomStay, Looks>()
 
   constructor(
     private readonly core: LiveRoomSessionCore,
@@ -28,11 +45,10 @@ export class LiveRoomSessionSnapshots {
     const { api, core } = this
     const { stay, snapshot } = core
     if (!api || !snapshot) return false
-    const { roomId, room, sessionId } = snapshot
-    const fetched = await this.#fetches.run(
-      () => api.fetchSnapshot(roomId, room.summary.preferredType),
-      `${roomId}:${sessionId}`,
-    )
+    const { roomId, room } = snapshot
+    const looks = this.#looks.get(stay) ?? new Looks()
+    this.#looks.set(stay, looks)
+    const fetched = await looks.next(() => api.fetchSnapshot(roomId, room.summary.preferredType))
     return stay.isCurrent && this.#bindFetched(fetched, source)
   }
 

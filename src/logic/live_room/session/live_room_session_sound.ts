@@ -78,8 +78,9 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   }
 
   /** A seat has come with the right to speak. */
-  offer(token: LiveRoomRtcTokenPayload): void {
+  speakWith(token: LiveRoomRtcTokenPayload): void {
     this.#line?.grant.offer(token)
+    void this.#line?.channel.askForGrant()
   }
 
   #handle(event: LiveRoomRtcEvent, stay: LiveRoomStay, line: Line): void {

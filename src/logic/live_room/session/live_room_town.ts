@@ -1,3 +1,4 @@
+import { LostAnswer } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import type { ImChatRoomEntryChange } from '../../../model/im/im_session'
@@ -199,7 +200,7 @@ export class LiveRoomTown {
     this.calls.push(`${call} ${roomId}`)
     const trouble = this.trouble(call)
     await this.#wait()
-    if (trouble?.name === 'ApiFailure' && trouble.constructor.name === 'ApiFailure') throw trouble
+    if (trouble && !(trouble instanceof LostAnswer)) throw trouble
     const answer = run(this.roomOf(roomId))
     await this.#wait()
     if (trouble) throw trouble
