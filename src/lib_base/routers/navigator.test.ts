@@ -52,6 +52,13 @@ test('what is on top already isn’t opened again, the same page of something el
   }
   expect(opensFrom('/chat', { userId: 'ann', nickname: '安' }, { userId: 'ann' }, chat)).toBe(false)
   expect(opensFrom('/chat', { userId: 'ann' }, { userId: 'bo' }, chat)).toBe(true)
+  // From the chat to the person's page, and back to the chat by its button there.
+  void navigator.push('/space')
+  void navigator.push(chat, { userId: 'bo' })
+  expect(names()).toBe('/chat /chat')
+  void navigator.push('/space')
+  void navigator.push(chat, { userId: 'ann' })
+  expect(names()).toBe('/chat /chat /space /chat')
   void navigator.replaceAll('/order?id=9')
   void navigator.push('/order?id=10')
   void navigator.push('/order?id=10')

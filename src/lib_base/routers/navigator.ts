@@ -54,16 +54,23 @@ export class AppNavigator implements RouteStack {
 
   /**
    * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing what
-   * is on top already does nothing; the same page of something else opens.
+   * is on top already does nothing; the same page of something else opens. What has its subject and lies right below is
+   * gone back to: from a chat to its person's page, and to the chat again.
    */
   async push<R = unknown>(
     page: string | PageEntry,
     args?: unknown,
     options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
-    const top = topPage(this.#routes.peek())
-    const place = placeOf(page)
-    if (top && showsSame(top, { ...place, args }) && !options.allowDuplicates) return undefined
+    const [top, below] = this.#routes.peek().toReversed().filter(isPage)
+    const place = { ...placeOf(page), args }
+    if (!options.allowDuplicates) {
+      if (top && showsSame(top, place)) return undefined
+      if (below && entryOf(place).subjectOf && showsSame(below, place)) {
+        top?.back()
+        return undefined
+      }
+    }
     return this.#open(this.#pageRoute(page, args)) as Promise<R | undefined>
   }
 
@@ -176,7 +183,8 @@ export class AppNavigator implements RouteStack {
   }
 }
 
-const topPage = (routes: readonly Route[]) => routes.findLast((route) => route.kind === 'page')
+const isPage = ({ kind }: Route) => kind === 'page'
+const topPage = (routes: readonly Route[]) => routes.findLast(isPage)
 
 type Place = Pick<RouteOptions, 'name' | 'entry' | 'query' | 'args'>
 
@@ -189,9 +197,10 @@ function placeOf(page: string | PageEntry): Place {
 const showsSame = ({ options }: Route, place: Place): boolean =>
   options.name === place.name && options.entry === place.entry && subjectOf(options) === subjectOf(place)
 
+const entryOf = ({ name, entry }: Place) => entry ?? BaseRouters.find(name)
+
 /** What a page is about. What isn't data, such as a function, makes no difference. */
-function subjectOf({ name, entry = BaseRouters.find(name), query = {}, args = {} }: Place): string {
-  return entry.subjectOf?.(args) ?? JSON.stringify([query, args])
-}
+const subjectOf = (place: Place): string =>
+  entryOf(place).subjectOf?.(place.args) ?? JSON.stringify([place.query ?? {}, place.args ?? {}])
 
 export const appNavigator = new AppNavigator()
