@@ -90,7 +90,9 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     const proposal = args.draftText
     this.draft = this.own(new ChatInputDraft({ ...common, lifeCycle, preferences, proposal }))
     const { draft, messages } = this
-    this.sending = new ChatMessageSender({ ...common, messages, draft, mediaPicker, markRead })
+    // The user may have been silenced meanwhile.
+    const onUnsent = () => void this.#peer.loadInfo()
+    this.sending = new ChatMessageSender({ ...common, messages, draft, mediaPicker, markRead, onUnsent })
     this.#loading = new ChatLoading({ ...common, messages, draft, peer: this.#peer, markRead })
     const roles = createRoles(this)
     this.gifts = roles.gifts

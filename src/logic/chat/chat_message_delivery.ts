@@ -14,6 +14,8 @@ export interface ChatMessageDeliveryParts {
   readonly session: ImSessionManager
   readonly users: UserManager
   readonly clock: Clock
+  /** A message didn't get through. */
+  readonly onUnsent: () => void
 }
 
 /** Brings messages to the service, and keeps each one's row in step until it is there. */
@@ -87,6 +89,7 @@ export class ChatMessageDelivery {
       follow({ ...newest, sentStatus: 'failed' })
       this.fail(`${name}异常: ${trace} targetUserId=${chat.targetUserId}`, error, notSent)
     }
+    if (!isSent) this.parts.onUnsent()
     return isSent
   }
 

@@ -72,6 +72,15 @@ test('what fails says so and can be sent again, as the same message in the same 
   expect(sent.map(({ messageId }) => messageId)).toEqual([undefined, 1, 1])
 })
 
+test('who is silenced in the middle of a chat reads why nothing goes out any more', async () => {
+  const chat = await town.open()
+  town.info = { banSendMsg: true }
+  town.engine.failures.sendMessage = 403
+  await chat.sending.sendText('一')
+  await town.clock.pass(0)
+  expect(chat.inputNotice).toBe('您当前暂不可发送消息')
+})
+
 test('without a connection a failed message stays failed, with the reason', async () => {
   const chat = await town.open()
   town.engine.failures.sendMessage = 1

@@ -77,6 +77,7 @@ export class ChatPeer {
   /** Never fails: what was known stays. */
   async loadInfo(): Promise<void> {
     const { chat, imApi, onChange } = this.#parts
+    if (!chat.isAlive) return
     const about = `targetUserId=${chat.targetUserId}`
     logger.info(`聊天详情会话信息加载开始: ${about}`)
     try {
