@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
+import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../../lib_base/testing/fake_http'
 import { memoryFileStore } from '../../files/file_store'
+import { HttpError } from '../../http/http_engine'
+import type { ImMessage } from '../im_message'
+import { ImKinds } from './im_kinds'
 import { ImMedia } from './im_media'
+import { ImSender } from './im_sender'
+import type { ImSession } from './im_session'
+import type { ImStore } from './im_store'
 
 test('old files make room for new ones, but for those that only this device has', async () => {
   let time = 0
@@ -17,4 +25,32 @@ test('old files make room for new ones, but for those that only this device has'
   await media.makeRoom(new Set(['/im/ann/sent/1.jpg']), 12)
   const left = (await files.list('/im')).map(({ path }) => path)
   expect(left).toEqual(['/im/ann/3.jpg', '/im/ann/4.jpg', '/im/ann/sent/1.jpg', '/im/bo/1.jpg'])
+})
+
+test('a picture whose upload gets no answer is uploaded again, and sent once', async () => {
+  const files = memoryFileStore()
+  await files.write('/im/ann/1.jpg', 'picture')
+  const http = new FakeHttp().on('POST /media/im', ({ request }) => {
+    // Without a limit it would wait for ever.
+    if (http.requests.length === 1 && request.timeoutMs) throw new HttpError('receiveTimeout')
+    return { path: '/media/im/1.jpg' }
+  })
+  const asked: string[] = []
+  const link = { ask: async (op: string) => asked.push(op) && { code: 0, messageUId: 'u', sentTime: 1 } }
+  const store = { deviceId: 'd', saveUnsent: async (message: ImMessage) => message, async update() {} }
+  const sender = new ImSender(new ImKinds(), new ImMedia(files, '', () => 'ann', http), new FakeClock())
+  const picture = {
+    conversationType: 'private',
+    targetId: 'bo',
+    messageType: 'image',
+    local: '/im/ann/1.jpg',
+  }
+  const codes: unknown[] = []
+  await sender.send(
+    picture as ImMessage,
+    store as unknown as ImStore,
+    { token: 't', link } as unknown as ImSession,
+    { onSaved() {}, onSent: (code) => codes.push(code) },
+  )
+  expect([http.requests.length, asked, codes]).toEqual([2, ['ping', 'send'], [0]])
 })

@@ -2,12 +2,14 @@ import { toBase64 } from '../../../lib_base/util/base64'
 import { extensionOf } from '../../../lib_base/util/file_name'
 import { nextMicros } from '../../clock/clock'
 import type { FileStore } from '../../files/file_store'
+import { fetchEngine, type HttpEngine } from '../../http/http_engine'
 import type { ImConversationId } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 
 const thumbnailSide = 240
 /** So much of a user's pictures and voices stays on this device. */
 const mostBytes = 200_000_000
+const slowestBytesPerMs = 25
 
 interface PictureInfo {
   readonly width: number
@@ -21,6 +23,7 @@ export class ImMedia {
     private readonly files: FileStore,
     private readonly fileServer: string,
     private readonly userId: () => string,
+    private readonly http: HttpEngine = fetchEngine,
   ) {}
 
   get #folder(): string {
@@ -81,12 +84,15 @@ export class ImMedia {
   async upload(path: string, token: string): Promise<string | undefined> {
     const blob = await this.files.read(path)
     if (!blob) return undefined
-    const reply = await fetch(`${this.fileServer}/media/im`, {
+    const { body } = await this.http.send({
       method: 'POST',
+      url: `${this.fileServer}/media/im`,
       headers: { 'Content-Type': blob.type, 'X-Im-Token': token },
       body: blob,
+      // A line that has died says nothing, and the user can't write until this ends.
+      timeoutMs: 20_000 + blob.size / slowestBytesPerMs,
     })
-    const { code, data } = await reply.json()
+    const { code, data } = JSON.parse(body)
     return code === 0 ? String(data.path) : undefined
   }
 
@@ -94,9 +100,9 @@ export class ImMedia {
   async download({ remote = '' }: ImMediaMessage): Promise<string | undefined> {
     const path = `${this.#folder}/${remote.split('/').at(-1)}`
     try {
-      const reply = await fetch(remote)
-      if (!reply.ok) return undefined
-      await this.files.write(path, await reply.blob())
+      const { status, body } = await this.http.download({ method: 'GET', url: remote, headers: {} })
+      if (status !== 200) return undefined
+      await this.files.write(path, body)
       return path
     } catch {
       return undefined
