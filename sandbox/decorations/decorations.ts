@@ -41,7 +41,9 @@ export class Decorations {
     this.#possessions = sandbox.world.table('decorations')
     this.#of = this.#possessions.index(({ userId }) => userId)
     const accounts = sandbox.service(Accounts)
-    if (this.#possessions.isNew) for (const gift of wardrobes(residentIds(accounts))) this.#keep(gift)
+    if (this.#possessions.isNew) {
+      for (const gift of wardrobes(residentIds(accounts), sandbox.now())) this.#keep(gift)
+    }
     accounts.describe((userId) => ({
       avatarFrameSnapshot: this.wornLook(userId, 'AVATAR_FRAME'),
       chatBubbleSnapshot: this.wornLook(userId, 'CHAT_BUBBLE'),
@@ -128,7 +130,7 @@ export class Decorations {
 const keyOf = (userId: string, itemId: string) => `${userId} ${itemId}`
 
 /** What those who live here from the start have put on. */
-function wardrobes(userIds: readonly string[]): readonly Possession[] {
+function wardrobes(userIds: readonly string[], ownedAt: number): readonly Possession[] {
   const dice = new Dice(47)
   const onSale = decorations.filter(({ isForTopGiver }) => !isForTopGiver)
   const types = [...new Set(onSale.map(({ type }) => type))]
@@ -137,7 +139,7 @@ function wardrobes(userIds: readonly string[]): readonly Possession[] {
       .filter(() => dice.roll(1, 5) <= 2)
       .map((type) => {
         const { id } = dice.pick(onSale.filter((item) => item.type === type))
-        return { userId, itemId: id, type, ownedAt: 0, endsAt: null, isWorn: true }
+        return { userId, itemId: id, type, ownedAt, endsAt: null, isWorn: true }
       }),
   )
 }

@@ -183,10 +183,10 @@ export class DecorationMallLogic extends BaseLogic {
           this.#service.purchase({ type, itemId, optionId, clientRequestId }),
         ),
       apply: (result) => {
-        const { balanceDiamonds, isUsing } = result
+        const { balanceDiamonds, isUsing, product: bought = product } = result
         const tab = this.tabStateFor(type)
-        if (isUsing) tab.putOn(product, this.clock.now())
-        else tab.own(product, this.clock.now())
+        if (isUsing) tab.putOn(bought, this.clock.now())
+        else tab.own(bought, this.clock.now())
         AppToast.show(isUsing ? '购买成功，已自动穿戴' : '购买成功')
         return { balanceDiamonds, ...(isUsing && wornWith(product, result)) }
       },
@@ -198,7 +198,7 @@ export class DecorationMallLogic extends BaseLogic {
     return this.#act({
       ask: () => this.#service.equip(product),
       apply: (result) => {
-        this.tabStateFor(product.type).putOn(product)
+        this.tabStateFor(product.type).putOn(result.product ?? product)
         AppToast.show('穿戴成功')
         return { balanceDiamonds: result.balanceDiamonds || undefined, ...wornWith(product, result) }
       },
@@ -234,7 +234,7 @@ export class DecorationMallLogic extends BaseLogic {
       this.#dress(session, apply(result))
       // Their answers may be from before.
       for (const tab of Object.values(this.#tabStates)) {
-        if (tab.isLoading) void this.loadTab(tab.type, { forceRefresh: true })
+        if (tab.isLoading && this.isAlive) void this.loadTab(tab.type, { forceRefresh: true })
       }
       return true
     } catch (error) {

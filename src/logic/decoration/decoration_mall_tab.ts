@@ -55,7 +55,7 @@ export class DecorationMallTab {
   /** The user wears this one now, and nothing else of its type. */
   putOn(product: DecorationMallProduct, ownedAt?: number): void {
     this.#change(product, (each) => {
-      if (each.itemId === product.itemId) return each.copyWith({ ...using, ownedAt })
+      if (each.itemId === product.itemId) return product.copyWith({ ...using, ownedAt })
       return each.status === 'using' ? each.copyWith(owned) : each
     })
   }
@@ -63,7 +63,7 @@ export class DecorationMallTab {
   /** The user has this one, and wears what they wore. */
   own(product: DecorationMallProduct, ownedAt?: number): void {
     this.#change(product, (each) =>
-      each.itemId === product.itemId ? each.copyWith({ ...owned, ownedAt }) : each,
+      each.itemId === product.itemId ? product.copyWith({ ...owned, ownedAt }) : each,
     )
   }
 

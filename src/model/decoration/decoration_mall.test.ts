@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { AvatarFrameSnapshot } from './avatar_frame_snapshot'
 import { DecorationMallPageData, decorationMallActionResult } from './decoration_mall_page_data'
 import { DecorationMallProduct, DecorationPurchaseOption } from './decoration_mall_product'
 import { readDecorationMallTabType } from './decoration_mall_tabs'
@@ -82,6 +83,20 @@ test('a page that says little has all tabs, and shows what the user wears', () =
   ])
   expect(() => page({ items: 'none' })).toThrow()
   expect(() => page({ items: [{ purchaseOptions: {} }] })).toThrow()
+})
+
+test('on the stage a product takes the place of what the user wears, as far as it has something to show', () => {
+  const worn = { itemId: 'a', type: 'CHAT_BUBBLE', status: 'USING', chatBubbleMaterialUrl: 'a.webp' }
+  const { preview } = page({ selectedType: 'CHAT_BUBBLE', items: [{ ...worn, textColor: '#111111' }] })
+  const other = product({ type: 'CHAT_BUBBLE', name: '汽水', textColor: '#222222', previewImageUrl: 'p.png' })
+  const shown = preview.showing(other)
+  expect(shown).toMatchObject({ title: '汽水', scenePayload: { stagePreviewAssetUrl: 'p.png' } })
+  expect(shown.bubbleOf(other)).toMatchObject({ materialImageUrl: 'a.webp', textColor: '#222222' })
+  const drawn = product({ ...other, chatBubbleMaterialUrl: 'b.webp' })
+  expect(preview.showing(drawn).bubbleOf(drawn).materialImageUrl).toBe('b.webp')
+
+  const framed = preview.copyWith({ avatarFrame: AvatarFrameSnapshot.fromDynamic('f.png') })
+  expect(framed.showing(product({ name: '空' })).avatarFrame.displayImageUrl).toBe('f.png')
 })
 
 test('an action tells what the user wears from then on', () => {

@@ -67,6 +67,8 @@ export interface DecorationMallActionResult {
   /** Empty when the user wears none any more; undefined when nothing is said of it. */
   readonly avatarFrame?: AvatarFrameSnapshot
   readonly chatBubble?: ChatBubbleSnapshot
+  /** The one that it was about, as it is now. */
+  readonly product?: DecorationMallProduct
   /** The user wears it now. */
   readonly isUsing: boolean
 }
@@ -81,7 +83,7 @@ export function decorationMallActionResult(
   const product = products.find((each) => each.itemId === itemId)
   const isUsing = product?.status === 'using'
   const isTakenOff = itemId === undefined
-  const result = { balanceDiamonds, isUsing }
+  const result = { balanceDiamonds, product, isUsing }
   if (!isUsing && !isTakenOff) return result
   if (type === 'avatarFrame')
     return {

@@ -1,4 +1,5 @@
 import type { FunctionComponent } from 'preact'
+import { CrossFade } from '../../../lib_base/widgets/basic/cross_fade'
 import type { DecorationMallPreviewModel } from '../../../model/decoration/decoration_mall_preview'
 import type { DecorationMallProduct } from '../../../model/decoration/decoration_mall_product'
 import type { DecorationMallTabType } from '../../../model/decoration/decoration_mall_tabs'
@@ -32,7 +33,9 @@ export function DecorationMallPreviewSection({ preview, product, onMountPreview 
   const mount = product?.type === 'mount' ? product : undefined
   return (
     <section class={css.section} data-key="decoration_preview_section">
-      <Stage preview={preview} product={product?.type === preview.sceneType ? product : undefined} />
+      <CrossFade of={`${preview.sceneType} ${product?.itemId ?? preview.title}`}>
+        <Stage preview={preview} product={product?.type === preview.sceneType ? product : undefined} />
+      </CrossFade>
       {mount && (
         <button
           type="button"
