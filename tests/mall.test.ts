@@ -42,11 +42,12 @@ test('what one buys and puts on, the other sees in their chat; what is taken off
   await Promise.all([bubble.waitFor(), frame.first().waitFor()])
 
   await ann.tap(primary)
-  await ann.getByText('已取消穿戴').waitFor()
+  await expect.poll(() => ann.textContent(primary)).toBe('请选择')
   await bo.goBack()
-  await openLink(bo, chat)
   await bubble.waitFor({ state: 'detached' })
+  await openLink(bo, chat)
   await frame.first().waitFor()
+  await bubble.waitFor({ state: 'detached' })
 })
 
 test('a finger that catches the pages on their way leaves the stage and the button with what shows', async () => {
