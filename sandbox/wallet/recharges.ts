@@ -64,7 +64,7 @@ export class Recharges {
     this.#onTheWay = this.#orders.index(({ status, noticeAt }) =>
       status === 'WAIT_PAY' && noticeAt !== undefined ? 'yes' : [],
     )
-    sandbox.every(500, () => this.#takeNotices())
+    sandbox.every(500, () => this.takeNotices())
   }
 
   offersFor(userId: string): readonly Offer[] {
@@ -131,7 +131,8 @@ export class Recharges {
     return this.#ordersOf(userId).filter(({ paidAt }) => paidAt !== undefined)
   }
 
-  #takeNotices(): void {
+  /** Credits what was paid. The back end does it by itself, again and again. */
+  takeNotices(): void {
     const now = this.#sandbox.now()
     for (const { id, userId, offer, noticeAt = 0 } of this.#onTheWay('yes')) {
       if (noticeAt > now) continue

@@ -37,7 +37,7 @@ export class Withdrawals {
     this.#open = this.#withdrawals.index(({ status }) =>
       status === 'PAID' || status === 'REJECTED' ? [] : 'yes',
     )
-    sandbox.every(1_000, () => this.#goOn())
+    sandbox.every(1_000, () => this.goOn())
   }
 
   /** The oldest first. */
@@ -99,7 +99,8 @@ export class Withdrawals {
     return found
   }
 
-  #goOn(): void {
+  /** Takes the next step with each that nobody has seen to. */
+  goOn(): void {
     const now = this.#sandbox.now()
     for (const { id, createdAt, status } of this.open()) {
       const step = steps[Math.min(steps.length - 1, Math.floor((now - createdAt) / STEP_MS))] ?? status

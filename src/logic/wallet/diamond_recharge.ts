@@ -124,7 +124,7 @@ export class DiamondRecharge {
   ): Promise<void> {
     this.stage = 'confirming'
     await payment.confirm?.()
-    const answer = await this.#poll(order.orderId)
+    const answer = await this.#poll(order.orderId, session)
     await payment.complete?.()
     const { orderStatus, availableDiamonds, statusMessage } = answer
     const facts = `traceId=${traceId} orderId=${order.orderId}`
@@ -142,7 +142,7 @@ export class DiamondRecharge {
     }
   }
 
-  async #poll(orderId: string): Promise<DiamondRechargeOrderStatusResp> {
+  async #poll(orderId: string, session: UserSession): Promise<DiamondRechargeOrderStatusResp> {
     logger.info(`钻石充值订单轮询开始: orderId=${orderId} maxAttempts=${maxPollAttempts}`)
     for (let attempt = 1; ; attempt++) {
       const answer = await this.options.service.fetchOrderStatus(orderId)
@@ -156,6 +156,8 @@ export class DiamondRecharge {
         return answer
       }
       await this.#pause(pollInterval)
+      // The order is nobody else's business.
+      if (!session.isCurrent) return answer
     }
   }
 
