@@ -5,7 +5,7 @@ import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { CommonAppBar, type CommonAppBarProps } from '../common/bars/common_app_bar'
 import css from './order_page_frame.module.css'
 
-interface OrderPageFrameProps extends Pick<CommonAppBarProps, 'title' | 'actions'> {
+interface OrderPageFrameProps extends Pick<CommonAppBarProps, 'title' | 'actions' | 'backButtonKey'> {
   readonly logic: BaseLogic
   /** "order_refund_apply" gives "order_refund_apply_page". */
   readonly name: string
@@ -17,9 +17,22 @@ interface OrderPageFrameProps extends Pick<CommonAppBarProps, 'title' | 'actions
 }
 
 /** A page about one order, or what stands there until that is loaded. */
-export const OrderPageFrame = ({ logic, name, content, onRetry, bottom, ...bar }: OrderPageFrameProps) => (
+export const OrderPageFrame = ({
+  logic,
+  name,
+  content,
+  onRetry,
+  bottom,
+  title,
+  ...bar
+}: OrderPageFrameProps) => (
   <main class={css.page} data-key={`${name}_page`}>
-    <CommonAppBar {...bar} appBarKey={`${name}_app_bar`} backButtonKey={`${name}_back`} />
+    <CommonAppBar
+      appBarKey={`${name}_app_bar`}
+      backButtonKey={`${name}_back`}
+      title={<span data-key={`${name}_title`}>{title}</span>}
+      {...bar}
+    />
     <div class={css.body}>
       {getPageStateView(logic, content, {
         errorActionLabel: '重新加载',

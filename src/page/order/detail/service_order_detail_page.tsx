@@ -45,6 +45,7 @@ function ServiceOrderDetailPage({ logic, route }: Props) {
       onRetry={logic.loadDetail}
       name="service_order_detail"
       title="订单详情"
+      backButtonKey="service_order_detail_back_button"
       content={content}
     />
   )

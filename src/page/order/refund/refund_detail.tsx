@@ -47,7 +47,9 @@ export function RefundDetail({ logic, route }: Props) {
         <Buttons logic={logic} route={route} />
       </section>
       <section class={css.card} data-key="order_refund_detail_info_card">
-        <h2 class={css.heading}>退款信息</h2>
+        <h2 class={css.heading} data-key="order_refund_detail_info_header">
+          退款信息
+        </h2>
         <Line label="退款单数：">{refund.quantity}</Line>
         <Line label="退款金额：">{refund.amountDiamond}钻</Line>
         {refund.description && <Line label="详细说明：">{refund.description}</Line>}

@@ -57,7 +57,7 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
           </b>
           <LineIcon path="m9.5 6 6 6-6 6" size={18} />
         </button>
-        <h2 class={css.title}>
+        <h2 class={css.title} data-key={`${keyPrefix}_description_title`}>
           详细说明：<em>（必填）</em>
         </h2>
         <OrderTextArea
@@ -67,7 +67,9 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
           dataKey={`${keyPrefix}_description_field`}
           counterKey={`${keyPrefix}_description_count`}
         />
-        <h2 class={css.title}>上传凭证：{needsEvidence ? <em>（必填）</em> : <small>（非必填）</small>}</h2>
+        <h2 class={css.title} data-key={`${keyPrefix}_evidence_title`}>
+          上传凭证：{needsEvidence ? <em>（必填）</em> : <small>（非必填）</small>}
+        </h2>
         <RefundPictures
           urls={evidence.urls}
           keyPrefix={`${keyPrefix}_image_`}
