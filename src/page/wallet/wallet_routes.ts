@@ -17,4 +17,12 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/wallet/withdraw',
     load: async () => (await import('./withdraw/withdraw_page')).withdrawPage,
   },
+  {
+    name: '/wallet/income/records',
+    load: async () => (await import('./records/income_record_page')).incomeRecordPage,
+  },
+  {
+    name: '/wallet/withdraw/records',
+    load: async () => (await import('./records/income_record_page')).withdrawRecordPage,
+  },
 ]
