@@ -11,6 +11,8 @@ import { rtcChannelOf } from './rtc_join_options_of'
 /** From taking a seat to losing it. */
 interface Holding {
   isGranted: boolean
+  /** The back end has to be asked, perhaps once more. */
+  isDue: boolean
   request?: Promise<void>
 }
 
@@ -30,14 +32,13 @@ export class LiveRoomPublisherGrant {
     return this.#holding?.isGranted === true
   }
 
-  /** The user has a seat, and isn't heard there yet. */
   get isDue(): boolean {
-    return this.#holding?.isGranted === false
+    return this.#holding?.isDue === true
   }
 
   follow(snapshot: LiveRoomSessionSnapshot | undefined): void {
     if (snapshot?.selfSeatIndex !== undefined) {
-      this.#holding ??= { isGranted: false }
+      this.#holding ??= { isGranted: false, isDue: true }
       return
     }
     this.#holding = undefined
@@ -46,7 +47,8 @@ export class LiveRoomPublisherGrant {
 
   /** The token that the user will enter the channel with says already whether they may be heard. */
   enter(snapshot: LiveRoomSessionSnapshot | undefined, isTokenFresh: boolean): void {
-    this.#holding = snapshot?.selfSeatIndex === undefined ? undefined : { isGranted: isTokenFresh }
+    const hasSeat = snapshot?.selfSeatIndex !== undefined
+    this.#holding = hasSeat ? { isGranted: isTokenFresh, isDue: !isTokenFresh } : undefined
   }
 
   /** A reply has brought the token with the seat. */
@@ -58,6 +60,7 @@ export class LiveRoomPublisherGrant {
   obtain(): Promise<void> {
     const holding = this.#holding
     if (!holding) return Promise.resolve()
+    holding.isDue = true
     holding.request ??= this.#request(holding).finally(() => {
       holding.request = undefined
     })
@@ -91,7 +94,7 @@ export class LiveRoomPublisherGrant {
       if (holding && !token.publishAudioAllowed) throw new Error('语音房 RTC 发布权限未就绪')
       await rtc.renewToken(token.agoraRtcToken)
       if (!stay.isCurrent || (holding && holding !== this.#holding)) return
-      if (holding) holding.isGranted = true
+      if (holding) Object.assign(holding, { isGranted: true, isDue: false })
       core.bind(withRtcToken(core.snapshot!, token))
       logger.info(`语音厅 RTC 发布授权已续签: roomId=${token.roomId}`)
     })

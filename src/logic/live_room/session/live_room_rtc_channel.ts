@@ -63,13 +63,6 @@ export class LiveRoomRtcChannel extends Lifetime {
     return rtcPhase === 'joined' || rtcPhase === 'failed'
   }
 
-  /** Asks the back end for the right to be heard, also when it has been given before. Does nothing without a seat. */
-  async speak(): Promise<void> {
-    if (!this.#isIn) return
-    await this.grant.obtain()
-    await this.sync()
-  }
-
   /** The user has used their switch. Fails when the microphone can't be opened. */
   async switchMicrophone(): Promise<void> {
     const microphoneMuted = this.#wanted?.microphoneMuted ?? true
@@ -108,11 +101,17 @@ export class LiveRoomRtcChannel extends Lifetime {
     )
   }
 
-  /** Again when it fails: a lost answer doesn't keep who has a seat silent. */
+  /**
+   * Asks the back end for the right to be heard, also when it has been given before; and again when that fails, since a
+   * lost answer doesn't keep who has a seat silent.
+   */
   async askForGrant(): Promise<void> {
-    if (this.#isAsking) return
+    if (this.#isAsking || !this.#isIn) return
     this.#isAsking = true
-    const isAnswered = await this.#inBackground(() => this.speak())
+    const isAnswered = await this.#inBackground(async () => {
+      await this.grant.obtain()
+      await this.sync()
+    })
     this.after(isAnswered ? 0 : askAgainMs, () => {
       this.#isAsking = false
       this.#follow()

@@ -7,6 +7,7 @@ beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })
 
+/** After a change of the session, let it run for longer: RUNS=5000 npm test -- units live_room_session_orders */
 const runs = Number(process.env.RUNS ?? 300)
 const firstSeed = Number(process.env.SEED ?? 1)
 
@@ -103,7 +104,9 @@ async function evening(seed: number): Promise<string[]> {
   return wrong.map((what) => `${what}; ${about}`)
 }
 
-test('whatever happens in whatever order, one is heard when one has a seat, and leaving leaves nothing', async () => {
+test('whatever happens in whatever order, one is heard when one has a seat, and leaving leaves nothing', {
+  timeout: 30_000 + runs * 30,
+}, async () => {
   const wrong: string[] = []
   for (let seed = firstSeed; seed < firstSeed + runs; seed++) wrong.push(...(await evening(seed)))
   expect(wrong.slice(0, 20), `${wrong.length} of ${runs}`).toEqual([])

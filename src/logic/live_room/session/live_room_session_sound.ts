@@ -123,7 +123,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   // The face
 
   async ensurePublisherRtcGrantAndSync(): Promise<void> {
-    await this.#line?.channel.speak()
+    await this.#line?.channel.askForGrant()
   }
 
   async recoverRtcAfterAppResumed(): Promise<LiveRoomSessionState> {
