@@ -33,6 +33,7 @@ const turnMs = 260
 function DecorationMallPage({ logic }: DecorationMallPageProps) {
   const route = useRoute()
   const { selectedProduct, selectedType, tabs } = logic
+  const tab = logic.tabStateFor(selectedType)
   useMountPrefetch(logic.tabStateFor('mount'))
   return (
     <AppSystemUiRegion style={lightIcons}>
@@ -60,7 +61,7 @@ function DecorationMallPage({ logic }: DecorationMallPageProps) {
         <Shelves logic={logic} key={tabs.map(({ type }) => type).join()} />
         <DecorationMallBottomActionBar
           product={selectedProduct}
-          hasProducts={logic.tabStateFor(selectedType).products.length > 0}
+          hasProducts={tab.products.length > 0 || tab.viewState === 'busy'}
           balance={logic.balanceDiamonds}
           isBusy={logic.actionBusy}
           onPressed={() => selectedProduct && void act(logic, selectedProduct)}
