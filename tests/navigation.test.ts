@@ -143,7 +143,7 @@ test('a finger draws a page aside and a sheet down', async () => {
   await page.mouse.click(200, 100)
   await page.goBack()
   expect(await steps()).toEqual([1, 1])
-  const done = page.getByRole('button', { name: '完成' })
+  const done = page.getByRole('button', { name: '完成', exact: true })
   expect((await done.boundingBox())?.y).toBeLessThan(800)
   await done.click()
   expect(await steps()).toEqual([0, 0])
