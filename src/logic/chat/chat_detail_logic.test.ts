@@ -114,17 +114,23 @@ test('who the other one is gets known also when the connection comes while the c
   expect([chat.isInitializing, chat.isPeerCompanion]).toEqual([false, true])
 })
 
-test('what another window of this device got meanwhile is there after a reconnect, however much it is', async () => {
-  const { clock, engine } = town
-  engine.messages = historyOf(30)
-  const chat = await town.open()
-  engine.changeStatus('unconnected')
-  engine.messages = historyOf(75)
-  engine.changeStatus('connected')
-  await clock.pass(0)
-  const since = Array.from({ length: 65 }, (_, at) => at + 11)
-  expect(textsOf(chat)).toBe(since.join(' '))
-})
+test.each([
+  [75, 11],
+  [500, 401],
+])(
+  'of %i messages that another window of this device got meanwhile, those from %i on are there',
+  async (last, first) => {
+    const { clock, engine } = town
+    engine.messages = historyOf(30)
+    const chat = await town.open()
+    engine.changeStatus('unconnected')
+    engine.messages = historyOf(last)
+    engine.changeStatus('connected')
+    await clock.pass(0)
+    const texts = Array.from({ length: last - first + 1 }, (_, at) => at + first)
+    expect([textsOf(chat), chat.messages.hasMoreHistory]).toEqual([texts.join(' '), true])
+  },
+)
 
 test('a connection that fails is told; a retry or the next connection ends it', async () => {
   const { engine } = town

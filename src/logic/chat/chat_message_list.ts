@@ -14,6 +14,8 @@ import { chatMessageRow, findSameMessage, mergeRows } from './chat_message_row'
 
 /** How many messages the session gives at a time. */
 const pageSize = 20
+/** Of more than these only the newest are shown at first. */
+const mostMissed = 100
 
 /** The messages of one chat: those that are read here, and those that come meanwhile. */
 export class ChatMessageList implements ChatMessages {
@@ -77,6 +79,7 @@ export class ChatMessageList implements ChatMessages {
   /** Reads the newest messages and puts them among those that are there, without leaving any out in between. */
   async loadLatest({ localOnly = false } = {}): Promise<void> {
     logger.info(`聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=true`)
+    const before = this.rows
     const known = this.#newest?.sentTime ?? Number.POSITIVE_INFINITY
     let count = 0
     let oldest = 0
@@ -85,7 +88,9 @@ export class ChatMessageList implements ChatMessages {
       if (fetched === undefined) return
       count += fetched.length
       oldest = fetched.length < pageSize ? 0 : (fetched.at(-1)?.sentTime ?? 0)
-    } while (oldest > known)
+    } while (oldest > known && count < mostMissed)
+    // The older ones come back when the user goes up to them.
+    if (oldest > known) this.rows = this.rows.filter((row) => !before.includes(row))
     this.applyToConversation(this.#newest)
     logger.info(`聊天消息列表加载完成: ${this.#about}, ${this.#counts(count)}`)
   }
