@@ -54,6 +54,9 @@ export interface DecorationMallLogicOptions extends BaseLogicOptions {
   readonly users?: UserManager
 }
 
+/** Outlives the page: who comes back after a lost answer doesn't pay twice. */
+const payments = new PaidRequests('decoration')
+
 /** The mall of frames, bubbles, banners and mounts, and what the user wears of them. */
 export class DecorationMallLogic extends BaseLogic {
   @reactive accessor selectedType: DecorationMallTabType = 'avatarFrame'
@@ -64,7 +67,6 @@ export class DecorationMallLogic extends BaseLogic {
   @reactive private accessor balance: number | undefined
   readonly #users: UserManager
   readonly #service: DecorationMallApiService
-  readonly #payments = new PaidRequests('decoration')
   readonly #tabStates: Readonly<Record<DecorationMallTabType, DecorationMallTab>> = {
     avatarFrame: new DecorationMallTab('avatarFrame', this),
     chatBubble: new DecorationMallTab('chatBubble', this),
@@ -179,7 +181,7 @@ export class DecorationMallLogic extends BaseLogic {
     const { optionId } = option
     return this.#act({
       ask: () =>
-        this.#payments.send([type, itemId, optionId], (clientRequestId) =>
+        payments.send([type, itemId, optionId], (clientRequestId) =>
           this.#service.purchase({ type, itemId, optionId, clientRequestId }),
         ),
       apply: (result) => {

@@ -26,6 +26,9 @@ export interface OrderConfirmLogicOptions extends BaseLogicOptions {
   readonly spaces?: Pick<CompanionSpaceGateway, 'fetchSpace'>
 }
 
+/** Outlives the page: who comes back after a lost answer doesn't pay twice. */
+const payments = new PaidRequests('direct')
+
 /** What somebody is about to order, at which price, and the order itself. */
 export class OrderConfirmLogic extends BaseLogic {
   @reactive accessor companion: OrderConfirmCompanionSnapshot
@@ -39,7 +42,6 @@ export class OrderConfirmLogic extends BaseLogic {
   readonly #orders: OrderConfirmApiService
   readonly #spaces: Pick<CompanionSpaceGateway, 'fetchSpace'>
   readonly #quotes = new Attempts(this)
-  readonly #payments = new PaidRequests('direct')
 
   constructor(args: OrderConfirmRouteArgs, options: OrderConfirmLogicOptions = {}) {
     super(options)
@@ -131,7 +133,7 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
     const what = [companionSkillId, serviceItemId, quantity, selectedCouponId]
     try {
-      const { orderId, message } = await this.#payments.send(what, (clientRequestId) =>
+      const { orderId, message } = await payments.send(what, (clientRequestId) =>
         this.#orders.createOrder(wish, clientRequestId),
       )
       AppToast.show(message)
