@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Coupons } from '../sandbox/coupons/coupons'
 import { Gifts } from '../sandbox/gifts/gifts'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
@@ -51,4 +52,22 @@ test('a gift stands in both people’s records, and makes the giver’s member l
     .tap()
   await bo.getByText('暂无收支记录').first().waitFor()
   expect(await came.count()).toBe(0)
+})
+
+test('a coupon that an order took stands in the history, and nowhere else', async () => {
+  const ann = await town.newcomer()
+  const coupons = town.sandbox.service(Coupons)
+  const [used] = coupons.of(ann.userId)
+  coupons.use(used!.id, 'order')
+  await openPage(ann, '/coupon')
+  const page = ann.locator(at('coupon_page'))
+  await page.getByText('畅玩满减券').waitFor()
+  expect(await page.getByText(used!.title).count()).toBe(0)
+  await ann.tap(at('coupon_history_entry_button'))
+  const item = ann.locator(at(`coupon_history_item_${used!.id}`))
+  await item.getByText('使用时间：').waitFor()
+  await ann.tap(at('coupon_history_filter_expired'))
+  await item.waitFor({ state: 'detached' })
+  await ann.tap(at('coupon_history_filter_used'))
+  await item.getByText('已使用').waitFor()
 })
