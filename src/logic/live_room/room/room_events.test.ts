@@ -1,0 +1,149 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { settle } from '../../../lib_base/testing/fake_clock'
+import type { LiveRoomMicApplyState } from '../../../model/live_room/live_room_session_state'
+import { FakeRoom } from './fake_room'
+import { RecentKeys } from './recent_keys'
+import { RoomEventNotices } from './room_event_notices'
+import { RoomEvents } from './room_events'
+import { RoomFeed } from './room_feed'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+beforeEach(() => {
+  toast.mockClear()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+})
+
+interface Visit {
+  readonly json?: object
+  readonly isModerator?: boolean
+  readonly apply?: LiveRoomMicApplyState
+  readonly knownEverywhere?: RecentKeys
+}
+
+function visit({ json, isModerator = false, apply, knownEverywhere = new RecentKeys(600) }: Visit = {}) {
+  const room = new FakeRoom({ ...json })
+  const previous = room.state.copyWith({ clearSnapshot: true })
+  if (apply) room.state = room.state.copyWith({ micApplyState: apply })
+  const rights = { canViewMicApplicants: isModerator }
+  const feed = new RoomFeed(room)
+  const notices = new RoomEventNotices(room, feed, rights)
+  const events = new RoomEvents({ room, feed, rights, followers: [notices, feed], knownEverywhere })
+  events.afterRoom({ previous, next: room.state })
+  return { room, notices, [Symbol.dispose]: () => events.close() }
+}
+
+const joined = { id: '1', type: 'JOIN_ROOM', userId: 'me', message: '欢迎我' }
+
+test.each([
+  ['what is new', {}, 1],
+  ['of another chatroom', { chatroomId: 'other' }, 0],
+  ['of an earlier opening of the room', { sessionId: 'before' }, 0],
+  ['just before one could hear, one’s own entry', { createdAt: 90_000 }, 1],
+  ['long before', { createdAt: 89_999 }, 0],
+  ['just before, something else', { createdAt: 99_999, type: 'MIC_UP' }, 0],
+])('what is told: %s', (_, event, count) => {
+  using here = visit()
+  here.room.tell({ ...joined, ...event })
+  expect(here.room.lines).toHaveLength(count)
+})
+
+test('an event is told once, also by the next visit to the room', () => {
+  const knownEverywhere = new RecentKeys(600)
+  for (const count of [1, 0]) {
+    using here = visit({ knownEverywhere })
+    here.room.tell(joined)
+    here.room.tell(joined)
+    expect(here.room.lines).toHaveLength(count)
+  }
+  const few = new RecentKeys(2)
+  expect(['a', 'b', 'a', 'c', 'a', ''].map((key) => few.add(key))).toEqual([
+    true,
+    true,
+    false,
+    true,
+    true,
+    true,
+  ])
+})
+
+test('while one swipes away from a room, and once it has closed, it tells nothing more', () => {
+  using here = visit()
+  const { currentRoom } = here.room
+  here.room.currentRoom = new FakeRoom({ roomId: 'b' }).currentRoom
+  here.room.tell(joined)
+  expect(here.room.lines).toEqual([])
+  here.room.currentRoom = currentRoom
+  here.room.hasClosed = true
+  here.room.tell({ ...joined, id: '2' })
+  expect(here.room.lines).toEqual([])
+})
+
+test.each([
+  ['the next revision', { revision: 8 }, ['refresh']],
+  ['one that the entries brought already', { revision: 7 }, []],
+  ['no revision', {}, ['refresh']],
+  ['about the user, whatever the revision', { revision: 7, targetUserId: 'me' }, ['refresh']],
+  [
+    'the user may speak anew',
+    { revision: 7, targetUserId: 'me', payload: { rtcGrantRequired: true } },
+    ['refresh', 'speak'],
+  ],
+])('the room is looked at again: %s', async (_, event, asked) => {
+  using here = visit({ json: { selfSeatIndex: 2 } })
+  here.room.tell({ type: 'MUTE_USER', targetUserId: 'other', ...event })
+  await settle()
+  expect(here.room.asked).toEqual(asked)
+})
+
+const rejected = { type: 'REJECT_APPLY', targetUserId: 'me', message: '你的申请已被拒绝' }
+
+test.each([
+  ['a refusal in its own words', rejected, [rejected.message], [rejected.message], 'rejected'],
+  ['words that say nothing', { ...rejected, message: '申请已处理' }, [], [], undefined],
+  [
+    'an approval needs no line',
+    { ...rejected, type: 'APPROVE_APPLY', message: '申请已通过' },
+    [],
+    ['申请已通过'],
+    'approved',
+  ],
+] as const)('the end of one’s own application: %s', (_, event, lines, toasts, told) => {
+  using here = visit({ apply: 'pendingApproval' })
+  here.room.tell(event)
+  expect(here.room.lines).toEqual(lines)
+  expect(toast.mock.calls.flat()).toEqual(toasts)
+  const outcome = here.room.state.copyWith({ micApplyState: told ?? 'rejected' })
+  expect([1, 2].map(() => here.notices.hasToldOutcome(outcome))).toEqual([told !== undefined, false])
+})
+
+test('moderators hear of who asks for a seat once, and see at once who doesn’t any more', () => {
+  const micApplicants = [
+    { applyId: '5', userId: 'x', nickname: '小北' },
+    { userId: 'y', nickname: '阿远' },
+  ]
+  using here = visit({ isModerator: true, json: { micApplicants } })
+  const waiting = () => here.room.state.snapshot!.pendingMicApplicants
+  const [north, far] = waiting()
+  here.room.tell({ type: 'APPLY_MIC', applyId: '5', userId: 'x', message: '小北 申请上麦' })
+  expect(toast).toHaveBeenCalledWith('小北 申请上麦')
+  expect([north, north, far].map((applicant) => here.notices.hasToldApplicant(applicant!))).toEqual([
+    true,
+    true,
+    false,
+  ])
+  here.room.tell({ type: 'REJECT_APPLY', applyId: '5', revision: 7, message: '已拒绝' })
+  expect(waiting()).toEqual([far])
+  expect(here.room.asked).toEqual(['refresh', 'refresh'])
+})
+
+test.each([
+  ['by name', { announcement: '今晚八点', changedFields: '"theme", ROOM-announcement' }, '今晚八点'],
+  ['another setting', { announcement: '今晚八点', changedFields: ['roomName'] }, '设置已更新'],
+  ['another text', { notice: '今晚八点' }, '今晚八点'],
+  ['the same text', { notice: '欢迎\n大家' }, '设置已更新'],
+])('a new announcement stands in the feed: %s', (_, payload, line) => {
+  using here = visit({ json: { room: { announcement: '欢迎 大家' } } })
+  here.room.tell({ type: 'UPDATE_SETTINGS', message: '设置已更新', payload })
+  expect(here.room.lines).toEqual([line])
+})
