@@ -1,9 +1,11 @@
+import { localTime } from '../core/local_time'
+
 /** From a day such as "2001-04-12"; undefined without one. */
 export function ageAt(birthDate: string, now: number): number | undefined {
   if (birthDate === '') return undefined
-  const [today, birthday] = [new Date(now).toISOString().slice(0, 10), birthDate]
-  const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4))
-  return today.slice(5) < birthday.slice(5) ? years - 1 : years
+  const today = localTime(now)
+  const years = Number(today.slice(0, 4)) - Number(birthDate.slice(0, 4))
+  return today.slice(5, 10) < birthDate.slice(5) ? years - 1 : years
 }
 
 /** Each sign with its first day; the year begins in the last one. */

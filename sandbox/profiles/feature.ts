@@ -1,4 +1,5 @@
 import { Accounts } from '../accounts/accounts'
+import { ageAt } from '../companions/birthday'
 import { ApiError, type UserCall } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
@@ -83,7 +84,6 @@ function checkBirthDate(now: number, value: unknown): string {
   const [text, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(String(value)) ?? []
   const date = new Date(Number(year), Number(month) - 1, Number(day))
   if (!text || date.getMonth() + 1 !== Number(month)) throw new ApiError(400, '生日不正确')
-  date.setFullYear(date.getFullYear() + ADULT_AGE)
-  if (date.getTime() > now) throw new ApiError(400, '暂未对未成年用户开放服务')
+  if ((ageAt(text, now) ?? 0) < ADULT_AGE) throw new ApiError(400, '暂未对未成年用户开放服务')
   return text
 }

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 
-const now = Date.parse('2026-03-10T12:00:00')
+const now = Date.parse('2026-03-10T00:30:00+08:00')
 const backEnd = useBackEnd({ now: () => now })
 let as = ''
 beforeAll(() => {
