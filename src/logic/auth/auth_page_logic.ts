@@ -27,22 +27,7 @@ import {
   oneClickFailed,
 } from './auth_page_requests'
 import { failureToast } from './failure_toast'
-
-/** A token serves one attempt: the page opens with one, and a failed attempt needs another. */
-const preparations = {
-  prepare: {
-    skipped: '认证页易盾一键登录跳过: 未配置 businessId',
-    started: '认证页易盾一键登录开始准备',
-    ended: '认证页易盾一键登录准备结束',
-    failed: '认证页易盾一键登录准备失败',
-  },
-  reprepare: {
-    skipped: '认证页易盾一键登录失败后重试跳过: businessId 为空',
-    started: '认证页易盾一键登录失败后开始重新预取',
-    ended: '认证页易盾一键登录失败后重新预取完成',
-    failed: '认证页易盾一键登录失败后重新预取异常',
-  },
-} as const
+import { OneClickToken } from './one_click_token'
 
 export interface AuthPageOptions extends BaseLogicOptions {
   /** Asks for consent to the agreements. */
@@ -57,15 +42,13 @@ export interface AuthPageOptions extends BaseLogicOptions {
 /** The login page: consent first, then one of five ways in, then the first page of the user. */
 export class AuthPageLogic extends BaseLogic {
   @reactive accessor agreementAccepted = false
-  /** A token for this phone's own number is at hand. */
-  @reactive accessor isOneClickAvailable = false
-  @reactive accessor isPreparingOneClick = false
   @reactive accessor isSubmittingOneClick = false
   readonly #confirmAgreement: () => Promise<boolean>
   readonly #config: Pick<AppConfigManager, 'cachedConfig'>
   readonly #userManager: UserManager
   readonly #thirdParty: ThirdPartyLoginGateway
   readonly #oneClick: YidunOneClickGateway
+  readonly #token: OneClickToken
   readonly #network: Network
   readonly #loginApi: LoginApiService
   #isShowingLoading = false
@@ -77,12 +60,13 @@ export class AuthPageLogic extends BaseLogic {
     this.#userManager = options.userManager ?? registry.tryFind(UserManager) ?? new UserManager()
     this.#thirdParty = options.thirdParty ?? registry.tryFind(ThirdPartyLoginGateway) ?? this.#ownThirdParty()
     this.#oneClick = options.oneClick ?? registry.tryFind(YidunOneClickGateway) ?? this.#ownOneClick()
+    this.#token = new OneClickToken(this.#oneClick, () => this.#businessId, this.clock)
     this.#network = options.network ?? browserNetwork
     this.#loginApi = new LoginApiService(this.api)
   }
 
   protected override onInit(): void {
-    void this.#prepareOneClick()
+    void this.#token.prepare()
   }
 
   protected override onReady(): void {
@@ -93,9 +77,15 @@ export class AuthPageLogic extends BaseLogic {
   /** The button that was lost with the network comes back with it. */
   #comeBack(): void {
     const isNeeded = !this.isOneClickAvailable && !this.isPreparingOneClick && !this.isSubmittingOneClick
-    if (isNeeded && this.#network.isOnline) void this.#prepareOneClick()
+    if (isNeeded && this.#network.isOnline) void this.#token.prepare()
   }
 
+  get isOneClickAvailable(): boolean {
+    return this.#token.isThere
+  }
+  get isPreparingOneClick(): boolean {
+    return this.#token.isOnItsWay
+  }
   get mayShowOneClickEntry(): boolean {
     return this.#businessId !== ''
   }
@@ -154,7 +144,7 @@ export class AuthPageLogic extends BaseLogic {
       } else if (status === 'failed') {
         logger.warning(`认证页一键登录未成功: traceId=${traceId}, status=${status}, message=${message}`)
         this.#showLoginFeedback(message, oneClickFailed)
-        await this.#fetchOneClickToken('reprepare')
+        await this.#token.reprepare()
       } else {
         const user = await this.#enter(() =>
           authPageLoginWithOneClick(this.#loginApi, result, `traceId=${traceId}`),
@@ -163,7 +153,7 @@ export class AuthPageLogic extends BaseLogic {
       }
     } catch (error) {
       this.#explain(error, '认证页一键登录', `traceId=${traceId}`, oneClickFailed)
-      await this.#fetchOneClickToken('reprepare')
+      await this.#token.reprepare()
     } finally {
       const hasShownLoading = this.#closeLoading()
       this.isSubmittingOneClick = false
@@ -198,36 +188,6 @@ export class AuthPageLogic extends BaseLogic {
     if (confirmed) this.agreementAccepted = true
     logger.info(`auth agreement confirm result: confirmed=${confirmed}`)
     return confirmed
-  }
-
-  async #prepareOneClick(): Promise<void> {
-    this.isPreparingOneClick = true
-    await this.#fetchOneClickToken('prepare')
-    this.isPreparingOneClick = false
-  }
-
-  async #fetchOneClickToken(kind: keyof typeof preparations): Promise<void> {
-    const { skipped, started, ended, failed } = preparations[kind]
-    const businessId = this.#businessId
-    if (businessId === '') {
-      logger.info(skipped)
-      return
-    }
-    const traceId = `auth_oneclick_${kind}_${nextMicros(this.clock)}`
-    logger.info(`${started}: traceId=${traceId}, businessId=${businessId}`)
-    try {
-      await this.#oneClick.initIfNeeded(businessId)
-      if (kind === 'prepare' && !(await this.#oneClick.checkVerifyEnable())) {
-        logger.warning(`认证页易盾一键登录当前环境不可用: traceId=${traceId}`)
-        return
-      }
-      const hasToken = (await this.#oneClick.preFetchToken()).trim() !== ''
-      this.isOneClickAvailable = hasToken
-      logger.info(`${ended}: traceId=${traceId}, hasToken=${hasToken}, isOneClickAvailable=${hasToken}`)
-    } catch (error) {
-      logger.error(`${failed}: traceId=${traceId}`, { error })
-      this.isOneClickAvailable = false
-    }
   }
 
   /** The user chose another platform on the operator's page. */
