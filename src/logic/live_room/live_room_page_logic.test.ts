@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { AppNavigator } from '../../lib_base/routers/navigator'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
-import { LiveRoomEntryLogic } from './live_room_entry_logic'
+import { LiveRoomPageLogic } from './live_room_page_logic'
 
 test.each([
   ['no arguments', undefined, false],
@@ -12,6 +12,6 @@ test.each([
   void navigator.replaceAll('/home')
   void navigator.push('/live-room', args)
   const route = navigator.top!
-  new LiveRoomEntryLogic(route).shown()
+  new LiveRoomPageLogic(route).shown()
   expect(route.isOpen).toBe(stays)
 })

@@ -1,0 +1,64 @@
+import { untracked } from '@preact/signals'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { registry } from '../../lib_base/controller/registry'
+import type { Route } from '../../lib_base/routers/route'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import { browserLifeCycle } from '../../platform/host/app_life_cycle'
+import { AppScreenAwakeService } from '../../service/screen/app_screen_awake_service'
+import { LiveRoomShellLogic } from './live_room_shell_logic'
+
+/** The page of a visit to the voice rooms. The visit goes on in the floating window when the page closes for that. */
+export class LiveRoomPageLogic extends BaseLogic {
+  readonly room: LiveRoomShellLogic | undefined
+  #isMinimizing = false
+
+  constructor(private readonly route: Route) {
+    super({ viewState: 'idle' })
+    const { args } = route
+    if (!(args instanceof LiveRoomRouteArgs) || args.roomId.trim() === '') return
+    const room = LiveRoomShellLogic.heldBy(this, args)
+    this.room = room
+    this.effect(() => {
+      if (route.isVisible) untracked(() => room.exit.resumeFromMinimize())
+    })
+    const lease = registry.tryFind(AppScreenAwakeService)?.acquire(`live_room:${args.routeScopeId}`)
+    if (lease) this.own(() => lease.release())
+    this.own(
+      browserLifeCycle.onChange((state) => {
+        if (state === 'resumed') void room.audio.recoverRtcAfterAppResumed()
+      }),
+    )
+    this.own(route.interceptBack(() => this.#goBack(room)))
+    this.listen(room.exit.roomClosedIntents, () => this.route.close())
+  }
+
+  protected override onReady(): void {
+    if (this.room) return
+    this.route.close()
+    AppToast.show('房间信息有误，请重新进入')
+  }
+
+  /** Who goes back stays in the room. Only one that was never entered is left. */
+  #goBack({ state, entry }: LiveRoomShellLogic): boolean {
+    if (!state.snapshot && (entry.state === 'error' || state.lastErrorMessage.trim() !== '')) return false
+    void this.minimize()
+    return true
+  }
+
+  readonly minimize = async (): Promise<void> => {
+    if (this.#isMinimizing || !this.room) return
+    this.#isMinimizing = true
+    this.room.pager.closeSwitchPanel()
+    if (await this.room.exit.minimizeToOverlay()) this.route.close()
+    this.#isMinimizing = false
+  }
+
+  readonly exit = (): void => {
+    this.room?.exit.exitRoom()
+    this.leave()
+  }
+
+  /** Only the page goes. What that means for the room, others have decided. */
+  readonly leave = (): void => this.route.close()
+}

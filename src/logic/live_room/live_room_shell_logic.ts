@@ -1,0 +1,197 @@
+import { Lifetime } from '../../lib_base/controller/lifetime'
+import { reactive } from '../../lib_base/controller/reactive'
+import { type Key, registry } from '../../lib_base/controller/registry'
+import { share } from '../../lib_base/controller/shared'
+import { logger } from '../../lib_base/log/x_log'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { UserManager } from '../../manager/user/user_manager'
+import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
+import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import { type Clock, systemClock } from '../../platform/clock/clock'
+import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
+import { readCachedServerNowUtc } from '../../service/system/server_time'
+import type { LiveRoom } from './live_room'
+import type { LiveRoomContext, LiveRoomStateFollower } from './live_room_context'
+import type { LiveRoomSession } from './live_room_session'
+import { mergePreviewRoom, withOwnAvatar } from './room/merge_preview_room'
+import { RoomAudio } from './room/room_audio'
+import { RoomBinding } from './room/room_binding'
+import { RoomClaim } from './room/room_claim'
+import { RoomEntry } from './room/room_entry'
+import { RoomExit } from './room/room_exit'
+import { RoomMic } from './room/room_mic'
+import { RoomMicNotices } from './room/room_mic_notices'
+import { RoomPager } from './room/room_pager'
+import { RoomRights } from './room/room_rights'
+import { LiveRoomSessionCoordinator } from './session/live_room_session_coordinator'
+
+export interface LiveRoomShellServices {
+  readonly session: LiveRoomSession
+  readonly media: MediaSessionCoordinator
+  readonly floating: MediaFloatingOverlayService
+  readonly users?: UserManager
+  readonly clock?: Clock
+}
+
+const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => ({
+  session: new LiveRoomSessionCoordinator(args),
+  media: registry.find(MediaSessionCoordinator),
+  floating: registry.find(MediaFloatingOverlayService),
+  users: registry.tryFind(UserManager),
+})
+
+/** The phone's clock may be off by this much. */
+const clockToleranceMs = 2_000
+
+type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio'
+
+/** One visit to the voice rooms, whether a page shows it or the floating window. */
+export class LiveRoomShellLogic
+  extends Lifetime
+  implements LiveRoomContext, Pick<LiveRoom, Built>, ActiveLiveRoom
+{
+  readonly session: LiveRoomSession
+  @reactive accessor state: LiveRoomSessionState
+  readonly pager: RoomPager
+  readonly entry: RoomEntry
+  readonly exit: RoomExit
+  readonly rights = new RoomRights(this)
+  readonly audio: RoomAudio
+  readonly mic: RoomMic
+  readonly #args: LiveRoomRouteArgs
+  readonly #users: UserManager | undefined
+  readonly #claim: RoomClaim
+  readonly #binding: RoomBinding
+  /** In this order they deal with a change, before and after the room is on the screen. */
+  readonly #followers: readonly LiveRoomStateFollower[]
+
+  /** The visit under way in that scope, or a new one. It ends with the last of its holders. */
+  static heldBy(holder: Lifetime, args: LiveRoomRouteArgs): LiveRoomShellLogic {
+    const key = ActiveLiveRoom as Key<LiveRoomShellLogic>
+    return share(holder, key, () => new LiveRoomShellLogic(args), args.controllerTag)
+  }
+
+  constructor(args: LiveRoomRouteArgs, services = registeredServices(args)) {
+    const { session, media, floating, users, clock = systemClock } = services
+    super(clock)
+    this.#args = args
+    this.#users = users
+    this.session = session
+    this.state = session.state
+    this.#claim = new RoomClaim(media, args.routeScopeId)
+    this.pager = new RoomPager(args, () => {
+      this.#leaveScreen()
+      void this.#enter()
+    })
+    this.#binding = this.own(new RoomBinding(this, clock))
+    this.entry = new RoomEntry(this, this.pager, () => this.#enter())
+    this.audio = new RoomAudio(this)
+    this.mic = this.own(new RoomMic(this, clock))
+    this.exit = this.own(
+      new RoomExit({
+        room: this,
+        routeScopeId: args.routeScopeId,
+        claim: this.#claim,
+        floating,
+        isSpeaking: this.audio.isSpeaking,
+        keepOpen: (holder) => LiveRoomShellLogic.heldBy(holder, args),
+        leaveScreen: () => this.#leaveScreen(),
+        stop: () => this.#binding.stop(),
+      }),
+    )
+    this.#followers = [this.pager, new RoomMicNotices(this, this.rights), this.audio, this.entry, this.exit]
+    this.listen(session.states, () => this.applySessionState())
+    this.listen(session.terminations, ({ message }) => this.exit.end(message))
+    this.listen(session.audio.rtcSpeakingChanges, (speaking) => this.audio.hear(speaking))
+    this.own(() => this.#end())
+  }
+
+  /** The registry calls it when it takes the room in. */
+  open(): void {
+    const userId = this.#users?.userId
+    void this.#enter()
+    // The next user doesn't get this one's room.
+    this.effect(() => {
+      if (this.#users?.userId !== userId) queueMicrotask(() => this.exit.exitRoom())
+    })
+  }
+
+  async #enter(): Promise<void> {
+    if (!this.isActive) return
+    if (this.#claim.take()) return this.#binding.bindCurrentRoom()
+    this.entry.fail(this.#claim.refusal)
+    AppToast.show(this.#claim.refusal)
+  }
+
+  #end(): void {
+    this.#leaveScreen()
+    this.#claim.release()
+    const about = `roomId=${this.currentRoomId} scopeId=${this.#args.routeScopeId}`
+    this.session.dispose().then(
+      () => logger.info(`语音房销毁会话收尾完成: ${about}`),
+      (error) => logger.error(`语音房销毁会话收尾失败: ${about}`, { error }),
+    )
+  }
+
+  #leaveScreen(): void {
+    for (const follower of this.#followers) follower.onRoomLeft?.()
+  }
+
+  get isActive(): boolean {
+    return this.isAlive && !this.exit.hasLeft
+  }
+
+  get currentRoom(): LiveRoomViewData {
+    return this.pager.currentRoom
+  }
+
+  get currentRoomId(): string {
+    return this.currentRoom.summary.roomId
+  }
+
+  get currentAudioRoom(): Audio11SeatRoomViewData | undefined {
+    const rooms = [this.currentRoom, this.state.snapshot?.room]
+    return rooms.find((room) => room instanceof Audio11SeatRoomViewData)
+  }
+
+  canUseRoomInteractions(roomId: string): boolean {
+    return !this.exit.hasClosed && this.state.snapshot?.roomId === roomId
+  }
+
+  buildResumeRouteArgs(): LiveRoomRouteArgs {
+    const { roomId, preferredType } = this.currentRoom.summary
+    const opening = { roomId, initialRoomType: preferredType, initialPreviewRoom: this.currentRoom }
+    return new LiveRoomRouteArgs(opening, this.#args.routeScopeId)
+  }
+
+  roomNow(): number {
+    const now = this.clock.now()
+    const serverNow = readCachedServerNowUtc() ?? now
+    return Math.abs(serverNow - now) > clockToleranceMs ? serverNow : now
+  }
+
+  applySessionState(next = this.session.state): void {
+    if (!this.isActive || next === this.state) return
+    const change = { previous: this.state, next }
+    this.state = next
+    if (this.#followers.some((follower) => follower.beforeRoom?.(change))) return
+    const { snapshot } = next
+    if (snapshot) {
+      const { roomId } = snapshot
+      const fresh = withOwnAvatar(snapshot, this.#users?.user)
+      const shown = this.pager.roomOf(roomId)
+      this.pager.keep(mergePreviewRoom(shown, fresh, this.pager.isPreview(roomId)), { isWhole: true })
+    }
+    for (const follower of this.#followers) follower.afterRoom?.(change)
+  }
+
+  replaceRoom(room: LiveRoomViewData): void {
+    this.pager.keep(room)
+    if (this.session.state.snapshot?.roomId !== room.summary.roomId) return
+    this.session.editSnapshot((snapshot) => snapshot.copyWith({ room }))
+    this.applySessionState()
+  }
+}

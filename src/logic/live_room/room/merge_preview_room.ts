@@ -1,0 +1,52 @@
+import { sanitizeLiveRoomMessageFeedOverride } from '../../../model/live_room/live_room_entry_preview'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+
+const either = (fresh: string, shown: string) => (fresh.trim() === '' ? shown : fresh)
+
+/**
+ * The room as the back end has just told it, with what it left out and the screen already shows. A preview only lends
+ * its pictures.
+ */
+export function mergePreviewRoom(
+  shown: LiveRoomViewData | undefined,
+  fresh: LiveRoomViewData,
+  isPreview: boolean,
+): LiveRoomViewData {
+  const areVoiceRooms = shown instanceof Audio11SeatRoomViewData && fresh instanceof Audio11SeatRoomViewData
+  if (!areVoiceRooms || shown.summary.roomId !== fresh.summary.roomId) return fresh
+  const { summary, header, promoCard } = fresh
+  const isAnnouncementTold = isPreview || fresh.announcementProvided || fresh.announcement.trim() !== ''
+  const kept = isPreview ? undefined : shown
+  return fresh.copyWith({
+    summary: { ...summary, coverUrl: either(summary.coverUrl, shown.summary.coverUrl) },
+    header: {
+      roomName: header.roomName,
+      badgeText: header.badgeText,
+      ownerAvatar: either(header.ownerAvatar, shown.header.ownerAvatar),
+      ownerAvatarFrameUrl: either(header.ownerAvatarFrameUrl, shown.header.ownerAvatarFrameUrl),
+      ownerAvatarFrame: header.ownerAvatarFrame ?? shown.header.ownerAvatarFrame,
+      visitorAvatars: header.visitorAvatars.length > 0 ? header.visitorAvatars : shown.header.visitorAvatars,
+    },
+    backgroundUrl: either(fresh.backgroundUrl, shown.backgroundUrl),
+    announcement: isAnnouncementTold ? fresh.announcement : shown.announcement,
+    promoCard: { ...promoCard, imageUrl: either(promoCard.imageUrl, shown.promoCard.imageUrl) },
+    messageFeedOverride: sanitizeLiveRoomMessageFeedOverride(
+      fresh.messageFeedOverride ?? kept?.messageFeedOverride,
+    ),
+    messagePanelItemsOverride: fresh.messagePanelItemsOverride ?? kept?.messagePanelItemsOverride,
+  })
+}
+
+/** Who comes in sees their own face first among the visitors. */
+export function withOwnAvatar(
+  { room, selfUserId }: LiveRoomSessionSnapshot,
+  user: { readonly userId: string; readonly avatar: string } | undefined,
+): LiveRoomViewData {
+  const avatar = user?.avatar.trim() ?? ''
+  const isSelf = selfUserId.trim() !== '' && selfUserId.trim() === user?.userId.trim()
+  if (!(room instanceof Audio11SeatRoomViewData) || !isSelf || avatar === '') return room
+  const others = room.header.visitorAvatars.map((other) => other.trim()).filter((other) => other !== '')
+  const visitorAvatars = [...new Set([avatar, ...others])].slice(0, 4)
+  return room.copyWith({ header: { ...room.header, visitorAvatars } })
+}

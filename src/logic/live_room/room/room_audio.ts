@@ -1,0 +1,117 @@
+import { reactive } from '../../../lib_base/controller/reactive'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/live_room_session_state'
+import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomAudio, LiveRoomNotice } from '../live_room'
+import type { LiveRoomContext, LiveRoomStateFollower } from '../live_room_context'
+import { LiveRoomRtcSpeakingController } from '../live_room_rtc_speaking_controller'
+
+const recoveryTexts: Partial<Record<LiveRoomRtcRecoveryState, string>> = {
+  scheduled: '网络波动，正在准备重新连接语音',
+  recovering: '正在重新连接语音，不影响房间浏览',
+}
+
+/** What the user hears and is heard by: their switches, who speaks, and how the connection does. */
+export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
+  @reactive accessor isSpeakerEnabled = true
+  readonly #speaking = new LiveRoomRtcSpeakingController()
+  #roomId = ''
+
+  constructor(private readonly room: LiveRoomContext) {}
+
+  /** By RTC user id. */
+  hear(speaking: ReadonlySet<string>): void {
+    this.#speaking.update(speaking)
+  }
+
+  readonly isSpeaking = (rtcUserId: string): boolean => this.#speaking.isSpeaking(rtcUserId)
+
+  get isSelfMicrophoneMuted(): boolean {
+    return this.room.session.audio.isSelfMicrophoneMuted
+  }
+
+  get #isSeated(): boolean {
+    return this.room.state.snapshot?.selfSeatIndex !== undefined
+  }
+
+  get #isSeatMuted(): boolean {
+    const snapshot = this.room.state.snapshot
+    if (!(snapshot?.room instanceof Audio11SeatRoomViewData)) return false
+    const { hostSeat, seats } = snapshot.room
+    return [hostSeat, ...seats].find((seat) => seat.seatIndex === snapshot.selfSeatIndex)?.status === 'muted'
+  }
+
+  /** The user's own choice stands until they leave the seat, or the room mutes it. */
+  afterRoom(): void {
+    const { session, state } = this.room
+    const isOtherRoom = state.roomId !== this.#roomId
+    this.#roomId = state.roomId
+    if (isOtherRoom) {
+      this.isSpeakerEnabled = true
+      session.audio.syncLocalSelfMicrophoneMuted(this.#isSeatMuted, 'room_changed')
+    } else if (!this.#isSeated) session.audio.syncLocalSelfMicrophoneMuted(false, 'self_off_mic')
+    else if (this.#isSeatMuted) session.audio.syncLocalSelfMicrophoneMuted(true, 'seat_muted')
+  }
+
+  async toggleSelfMicrophone(): Promise<void> {
+    if (!this.#isSeated) return AppToast.show('上麦后才可调节麦克风')
+    if (this.isSelfMicrophoneMuted && this.#isSeatMuted) {
+      return AppToast.show('管理员已将你闭麦，请等待管理员解除')
+    }
+    const { audio } = this.room.session
+    if (!(await audio.setSelfMicrophoneMuted(!this.isSelfMicrophoneMuted))) this.#tell('切换麦克风状态失败')
+  }
+
+  async toggleSpeakerEnabled(): Promise<void> {
+    if (!this.#isSeated) return AppToast.show('上麦后才可调节扩音状态')
+    const before = this.isSpeakerEnabled
+    this.isSpeakerEnabled = !before
+    if (await this.room.session.audio.setSpeakerEnabled(!before)) return
+    this.isSpeakerEnabled = before
+    this.#tell('切换外放状态失败')
+  }
+
+  #tell(fallback: string): void {
+    const { room } = this
+    if (room.isActive) AppToast.show(room.session.state.lastErrorMessage.trim() || fallback)
+  }
+
+  get recoveryNotice(): LiveRoomNotice | undefined {
+    const { snapshot, rtcRecoveryState, lastErrorMessage } = this.room.session.state
+    if (!snapshot) return undefined
+    if (rtcRecoveryState === 'failed') {
+      return { title: '语音连接异常', text: lastErrorMessage.trim() || '语音恢复失败，请重试' }
+    }
+    const text = recoveryTexts[rtcRecoveryState]
+    return text === undefined ? undefined : { title: '语音连接恢复中', text }
+  }
+
+  get networkNotice(): LiveRoomNotice | undefined {
+    const { snapshot, rtcRecoveryState, rtcPhase, rtcNetworkQuality, rtcPackageLostRate } =
+      this.room.session.state
+    if (!snapshot || rtcRecoveryState !== 'idle' || rtcPhase !== 'joined') return undefined
+    const loss = rtcPackageLostRate > 0 ? `丢包 ${Math.round(rtcPackageLostRate * 100)}%` : ''
+    if (rtcNetworkQuality === 'weak') {
+      return { title: '语音网络波动', text: `${loss || '网络有波动'}，语音会自动保持连接` }
+    }
+    if (rtcNetworkQuality === 'poor') {
+      return { title: '语音网络较差', text: `${loss || '当前网络较差'}，可能出现语音断续` }
+    }
+    return undefined
+  }
+
+  get canRetryRtcRecovery(): boolean {
+    return this.room.session.state.rtcRecoveryState === 'failed'
+  }
+
+  async retryRtcRecovery(): Promise<void> {
+    await this.room.session.audio.retryRtcRecovery()
+    this.room.applySessionState()
+  }
+
+  async recoverRtcAfterAppResumed(): Promise<void> {
+    if (!this.room.isActive) return
+    await this.room.session.audio.recoverRtcAfterAppResumed()
+    this.room.applySessionState()
+  }
+}

@@ -1,0 +1,182 @@
+import { untracked } from '@preact/signals'
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { errorDetails } from '../../../lib_base/log/error_details'
+import { logger } from '../../../lib_base/log/x_log'
+import { openPage } from '../../../lib_base/routers/open_page'
+import { EventStream } from '../../../lib_base/util/event_stream'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
+import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
+import type { LiveRoomMiniEntryData } from '../../../model/live_room/live_room_route_args'
+import type { ActiveLiveRoom } from '../../../service/live_room/active_live_room'
+import type { LiveRoomExit } from '../live_room'
+import type {
+  LiveRoomContext,
+  LiveRoomEventFollower,
+  LiveRoomStateChange,
+  LiveRoomStateFollower,
+} from '../live_room_context'
+import type { RoomClaim } from './room_claim'
+
+/** Keeps a room open without a page. */
+class FloatingStay extends Lifetime {}
+
+export interface RoomExitParts {
+  readonly room: LiveRoomContext & ActiveLiveRoom
+  readonly routeScopeId: string
+  readonly claim: RoomClaim
+  readonly floating: MediaFloatingOverlayService
+  readonly isSpeaking: (rtcUserId: string) => boolean
+  /** The room stays open at least as long as the holder. */
+  readonly keepOpen: (holder: Lifetime) => void
+  /** No page shows the room any more, or another one. */
+  readonly leaveScreen: () => void
+  /** What the room does by itself ends, before the session leaves. */
+  readonly stop: () => void
+}
+
+/** The ways out: into the floating window, out of the room, and by the back end's word. */
+export class RoomExit
+  extends Lifetime
+  implements Omit<LiveRoomExit, 'closeCurrentRoom'>, LiveRoomStateFollower, LiveRoomEventFollower
+{
+  readonly roomClosedIntents = new EventStream<void>()
+  /** The user has left. */
+  hasLeft = false
+  /** The back end has ended the stay. */
+  @reactive accessor hasClosed = false
+  @reactive private accessor window: FloatingStay | undefined
+  readonly #parts: RoomExitParts
+
+  constructor(parts: RoomExitParts) {
+    super()
+    this.#parts = parts
+    this.effect(() => {
+      if (!this.window) return
+      const data = this.#miniEntryData
+      untracked(() => this.#showsThisRoom && parts.floating.updateLiveRoom(data))
+    })
+    this.own(() => this.#hideWindow())
+  }
+
+  get keepAliveForMinimize(): boolean {
+    return this.window !== undefined
+  }
+
+  get #about(): string {
+    return `roomId=${this.#parts.room.currentRoomId} scopeId=${this.#parts.routeScopeId}`
+  }
+
+  get #miniEntryData(): LiveRoomMiniEntryData {
+    const { room, isSpeaking } = this.#parts
+    const { roomId, roomName, coverUrl } = room.currentRoom.summary
+    const loudest = room.session.state.activeSpeakerRtcUserId.trim()
+    const audio = room.currentAudioRoom
+    const seats = audio && isSpeaking(loudest) ? [audio.hostSeat, ...audio.seats] : []
+    const speaker = seats.find(({ rtcUserId }) => rtcUserId.trim() === loudest)
+    return {
+      routeArgs: room.buildResumeRouteArgs(),
+      roomId,
+      roomName,
+      coverUrl,
+      speakerRtcUserId: speaker?.rtcUserId.trim() ?? '',
+      speakerName: speaker?.displayName ?? '',
+      speakerAvatar: speaker?.avatar ?? '',
+      hasActiveSpeaker: speaker !== undefined,
+    }
+  }
+
+  async minimizeToOverlay(): Promise<boolean> {
+    const { claim, floating, keepOpen, leaveScreen } = this.#parts
+    if (!claim.isHeld) {
+      AppToast.show(claim.refusal)
+      return false
+    }
+    const close = () => this.#closeWindow()
+    if (!floating.showLiveRoom(this.#miniEntryData, close, () => void this.#restore())) {
+      AppToast.show('暂时无法最小化房间')
+      return false
+    }
+    const window = new FloatingStay()
+    keepOpen(window)
+    this.window = window
+    leaveScreen()
+    logger.info(`语音房最小化完成: ${this.#about}`)
+    return true
+  }
+
+  async #restore(): Promise<void> {
+    logger.info(`语音房悬浮球恢复路由开始: ${this.#about}`)
+    try {
+      await openPage('/live-room', this.#parts.room.buildResumeRouteArgs(), { allowDuplicates: true })
+    } catch (error) {
+      logger.error(`语音房悬浮球恢复路由异常: ${this.#about} ${errorDetails(error)}`)
+      AppToast.show('暂时无法进入语音房，请稍后重试')
+    }
+  }
+
+  resumeFromMinimize(): void {
+    if (!this.window) return
+    this.#hideWindow()
+    this.#parts.leaveScreen()
+    logger.info(`语音房最小化恢复完成: ${this.#about}`)
+  }
+
+  /** Another room's window isn't touched. Without a page, the room ends with its window. */
+  #hideWindow(): void {
+    const { window } = this
+    if (this.#showsThisRoom) this.#parts.floating.hide('liveRoom')
+    this.window = undefined
+    window?.close()
+  }
+
+  get #showsThisRoom(): boolean {
+    const { shown } = this.#parts.floating
+    return shown?.kind === 'liveRoom' && shown.data.routeArgs.routeScopeId === this.#parts.routeScopeId
+  }
+
+  #closeWindow(): void {
+    this.exitRoom()
+    AppToast.show('已退出房间')
+  }
+
+  exitRoom(): void {
+    if (this.hasLeft) return
+    logger.info(`语音房退出开始: ${this.#about}`)
+    const { room, claim, stop } = this.#parts
+    this.hasLeft = true
+    stop()
+    claim.release()
+    void room.session.leaveRoom().catch((error) => logger.error('语音房退出会话离房失败', { error }))
+    this.#hideWindow()
+  }
+
+  /** The back end has ended the stay, and says why. */
+  end(message: string): void {
+    const { room, claim, stop } = this.#parts
+    if (this.hasClosed || !room.isActive) return
+    this.hasClosed = true
+    stop()
+    claim.release()
+    void room.session.leaveRoom().catch((error) => logger.error('语音厅终态离房收尾失败', { error }))
+    AppToast.show(message)
+    this.roomClosedIntents.emit()
+    // Whoever told of the end may still be at work with the room.
+    queueMicrotask(() => this.#hideWindow())
+  }
+
+  onEvent({ type, targetUserId }: LiveRoomChatroomEvent): void {
+    const selfUserId = this.#parts.room.state.snapshot?.selfUserId.trim() ?? ''
+    const isAboutSelf = selfUserId !== '' && targetUserId.trim() === selfUserId
+    if (type === 'closeRoom' || type === 'autoCloseRoom') this.end('房间已关播')
+    else if (!isAboutSelf) return
+    else if (type === 'kickUser' || type === 'heartbeatKick') this.end('你已被移出房间')
+    else if (type === 'banUser') this.end('你已被移出并限制进入该房间')
+  }
+
+  afterRoom({ previous, next }: LiveRoomStateChange): void {
+    const hasLost = previous.snapshot && !next.snapshot && next.phase === 'idle'
+    if (hasLost && next.lastErrorMessage.includes('房间已关播')) this.end('房间已关播')
+  }
+}

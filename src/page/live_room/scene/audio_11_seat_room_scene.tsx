@@ -1,0 +1,25 @@
+import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import css from './audio_11_seat_room_scene.module.css'
+import { AudioRoomBottomBar } from './audio_room_bottom_bar'
+import { AudioRoomHeaderSection } from './audio_room_header_section'
+import { AudioRoomSeatStage } from './audio_room_seat_stage'
+import { LiveRoomBackgroundLayer, type RoomSceneProps } from './room_scene'
+
+export interface AudioRoomProps extends RoomSceneProps {
+  readonly viewData: Audio11SeatRoomViewData
+}
+
+/** A voice room: who sits where, and what the user can do. */
+export function Audio11SeatRoomScene(props: AudioRoomProps) {
+  const { viewData, room } = props
+  const { roomId } = viewData.summary
+  const isOnMic = room.canUseRoomInteractions(roomId) && room.rights.isCurrentUserOnMic
+  return (
+    <div class={css.scene} data-key={`audio11_seat_scene_${roomId}`} data-on-mic={isOnMic || undefined}>
+      <LiveRoomBackgroundLayer url={viewData.backgroundUrl} />
+      <AudioRoomHeaderSection {...props} />
+      <AudioRoomSeatStage {...props} />
+      <AudioRoomBottomBar {...props} />
+    </div>
+  )
+}

@@ -1,0 +1,113 @@
+import type { ComponentChild } from 'preact'
+import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { LineIcon } from '../../common/icons/line_icon'
+import type { AudioRoomProps } from './audio_11_seat_room_scene'
+import css from './audio_room_bottom_bar.module.css'
+import { audioRoomIcons } from './audio_room_icons'
+import { comesLater } from './comes_later'
+
+/** What the user can do in the room: write, give, speak. */
+export function AudioRoomBottomBar({ viewData, room, scale }: AudioRoomProps) {
+  const { rights, mic, audio } = room
+  const { roomId } = viewData.summary
+  const canInteract = room.canUseRoomInteractions(roomId)
+  const isModerator = canInteract && rights.isCurrentUserModerator
+  const isOnMic = canInteract && rights.isCurrentUserOnMic
+  const showsApplyMic = !isModerator && (viewData.bottomActions.showApplyMic || isOnMic)
+  const later = canInteract ? comesLater : undefined
+  const applicantCount = room.state.snapshot?.pendingMicApplicants.length ?? 0
+  const size = 20 * scale
+  return (
+    <footer class={css.bar} data-key={`live_room_bottom_bar_${roomId}`}>
+      <div class={css.input}>
+        <button type="button" data-key="live_room_message_input_button" onClick={later}>
+          {viewData.bottomActions.inputHint}
+        </button>
+        <button type="button" aria-label="表情" data-key={`live_room_emoji_button_${roomId}`} onClick={later}>
+          <Picture name="emoji" />
+        </button>
+      </div>
+      <CircleButton name={`gift_button_${roomId}`} label="送礼物" onTap={later}>
+        <Picture name="bottom_gift" />
+      </CircleButton>
+      {showsApplyMic && (
+        <button
+          type="button"
+          class={css.apply}
+          data-key={`live_room_apply_mic_button_${roomId}`}
+          onClick={() => canInteract && void mic.handleApplyMicTap()}
+        >
+          <LineIcon path={audioRoomIcons.microphone} size={size} />
+          <span data-key={`live_room_apply_mic_label_${roomId}`}>{mic.applyMicLabel}</span>
+        </button>
+      )}
+      {isModerator && (
+        <CircleButton name={`quick_button_${roomId}`} label={applicantsLabel(applicantCount)} onTap={later}>
+          <Picture name="bottom_host" />
+          {applicantCount > 0 && (
+            <i class={css.count} data-key={`live_room_quick_button_badge_${roomId}`}>
+              {shortCount(applicantCount)}
+            </i>
+          )}
+        </CircleButton>
+      )}
+      {isOnMic && (
+        <>
+          <CircleButton
+            name={`self_mic_button_${roomId}`}
+            label={audio.isSelfMicrophoneMuted ? '打开麦克风' : '关闭麦克风'}
+            onTap={() => void audio.toggleSelfMicrophone()}
+          >
+            <LineIcon
+              path={audio.isSelfMicrophoneMuted ? audioRoomIcons.microphoneOff : audioRoomIcons.microphone}
+              size={size}
+            />
+          </CircleButton>
+          <CircleButton
+            name={`self_speaker_button_${roomId}`}
+            label={audio.isSpeakerEnabled ? '关闭外放' : '打开外放'}
+            onTap={() => void audio.toggleSpeakerEnabled()}
+          >
+            <LineIcon
+              path={audio.isSpeakerEnabled ? audioRoomIcons.speaker : audioRoomIcons.speakerOff}
+              size={size}
+            />
+          </CircleButton>
+        </>
+      )}
+      {isModerator && (
+        <CircleButton name={`room_management_button_${roomId}`} label="房间管理" onTap={later}>
+          <LineIcon path={audioRoomIcons.manage} size={size} />
+        </CircleButton>
+      )}
+      <span class={css.space} />
+      <CircleButton name={`open_message_panel_button_${roomId}`} label="聊天消息" onTap={later}>
+        <Picture name="bottom_message" />
+      </CircleButton>
+    </footer>
+  )
+}
+
+const shortCount = (count: number) => (count > 99 ? '99+' : `${count}`)
+
+const applicantsLabel = (count: number) => {
+  if (count === 0) return '上麦申请管理'
+  return count > 99 ? '待审上麦申请 99 人以上' : `待审上麦申请 ${count} 人`
+}
+
+const Picture = ({ name }: { readonly name: string }) => (
+  <LoadAssetImage class={css.picture} url={`assets/live_room/icons/audio_room_${name}_icon.webp`} />
+)
+
+interface CircleButtonProps {
+  readonly name: string
+  readonly label: string
+  readonly onTap?: () => void
+  readonly children: ComponentChild
+}
+
+const CircleButton = ({ name, label, onTap, children }: CircleButtonProps) => (
+  <button type="button" class={css.circle} data-key={`live_room_${name}`} aria-label={label} onClick={onTap}>
+    {children}
+  </button>
+)

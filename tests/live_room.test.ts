@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { HouseHosts } from '../sandbox/rooms/house_hosts'
+import { Rooms } from '../sandbox/rooms/rooms'
+import { at, onTop } from './support/find'
+import { openLink } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+let ann: Resident
+let bo: Resident
+let roomId: string
+let otherRoomId: string
+
+beforeAll(async () => {
+  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  const [room, other] = town.sandbox.service(Rooms).all()
+  roomId = room!.id
+  otherRoomId = other!.id
+  town.sandbox.service(HouseHosts).answerAfterMs = 0
+})
+
+const enter = async (phone: Page) => {
+  await openLink(phone, `/live-room?roomId=${roomId}`)
+  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
+}
+const tap = (phone: Page, key: string) => phone.click(at(key))
+const members = (id = roomId) => town.sandbox.service(Rooms).find(id)?.members ?? []
+const isThere = ({ userId }: Resident, id = roomId) => members(id).some((member) => member.userId === userId)
+
+test('two people meet: one takes a seat, is seen speaking, minimises, comes back and leaves', async () => {
+  await Promise.all([enter(ann), enter(bo)])
+  await tap(ann, `live_room_seat_${roomId}_5`)
+  await tap(ann, 'live_room_seat_action_apply_button')
+  await bo.waitForSelector(at(`live_room_seat_avatar_${roomId}_${ann.userId}`))
+  await bo.waitForSelector('[data-key^="live_room_seat_speaking_ripple_5_"]')
+
+  await tap(ann, `live_room_self_mic_button_${roomId}`)
+  await bo.waitForSelector('[data-key^="live_room_seat_speaking_ripple_5_"]', { state: 'detached' })
+
+  await ann.goBack()
+  await ann.waitForSelector(onTop('/home'))
+  await tap(ann, 'live_room_mini_overlay_button')
+  await ann.waitForSelector(at(`live_room_self_mic_button_${roomId}`))
+  expect(isThere(ann)).toBe(true)
+  expect(await ann.locator(at('live_room_mini_overlay')).count()).toBe(0)
+
+  await tap(ann, `live_room_top_menu_button_${roomId}`)
+  await tap(ann, 'live_room_switch_exit_button')
+  await ann.waitForSelector(onTop('/home'))
+  await expect.poll(() => isThere(ann)).toBe(false)
+  await bo.waitForSelector(at(`live_room_seat_avatar_${roomId}_${ann.userId}`), { state: 'detached' })
+})
+
+test('the panel leads to another room, a swipe back to the first, and the floating window out', async () => {
+  await enter(ann)
+  await tap(ann, `live_room_top_menu_button_${roomId}`)
+  const other = ann.locator('[data-key^="live_room_switch_recommend_"]:not([data-key$="list"])').first()
+  otherRoomId = (await other.getAttribute('data-key'))!.replace('live_room_switch_recommend_', '')
+  await other.click()
+  await ann.waitForSelector(at(`live_room_bottom_bar_${otherRoomId}`))
+  await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([false, true])
+
+  await ann.mouse.move(200, 600)
+  await ann.mouse.down()
+  await ann.mouse.move(200, 700)
+  await ann.mouse.move(200, 800)
+  await ann.mouse.up()
+  await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([true, false])
+
+  await ann.goBack()
+  await tap(ann, 'live_room_mini_overlay_close')
+  await expect.poll(() => isThere(ann)).toBe(false)
+  expect(await ann.locator(at('live_room_mini_overlay')).count()).toBe(0)
+})
