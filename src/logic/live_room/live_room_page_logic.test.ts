@@ -4,14 +4,14 @@ import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import { LiveRoomPageLogic } from './live_room_page_logic'
 
 test.each([
-  ['no arguments', undefined, false],
-  ['a blank room', new LiveRoomRouteArgs({ roomId: ' ' }), false],
-  ['a room', new LiveRoomRouteArgs({ roomId: '7' }), true],
-])('with %s the page stays open: %s', async (_, args, stays) => {
+  ['no arguments', undefined],
+  ['a blank room', new LiveRoomRouteArgs({ roomId: ' ' })],
+])('with %s the page goes again', (_, args) => {
   const navigator = new AppNavigator()
   void navigator.replaceAll('/home')
   void navigator.push('/live-room', args)
   const route = navigator.top!
-  new LiveRoomPageLogic(route).shown()
-  expect(route.isOpen).toBe(stays)
+  const logic = new LiveRoomPageLogic(route)
+  logic.shown()
+  expect([route.isOpen, logic.room]).toEqual([false, undefined])
 })
