@@ -58,7 +58,7 @@ test('income goes to an account that was signed for, and comes back when it is r
   await openPage(ann, '/wallet/withdraw')
 
   await ann.tap(at('withdraw_add_account_button'))
-  await ann.fill(at('withdraw_account_account_no_input'), 'ann@mail.cn')
+  await ann.fill(at('withdraw_account_no_input'), 'ann@mail.cn')
   await ann.fill(at('withdraw_account_real_name_input'), '安然')
   await ann.fill(at('withdraw_account_id_card_input'), '11010119900307123x')
   const chooser = ann.waitForEvent('filechooser')

@@ -87,10 +87,8 @@ export class Coupons {
 
   scopeText({ companionId, threshold }: Coupon): string {
     const name = this.#sandbox.service(Accounts).find(companionId)?.nickname
-    return [
-      name ? `仅限预约${name}` : '全部陪玩服务可用',
-      ...(threshold > 0 ? [`满${threshold}钻可用`] : []),
-    ].join('，')
+    if (threshold > 0) return `${name ? `预约${name}` : '全部陪玩服务'}满${threshold}钻可用`
+    return name ? `仅限预约${name}` : '全部陪玩服务可用'
   }
 
   /** Why a coupon that is free can't be used for this; undefined when it can. */

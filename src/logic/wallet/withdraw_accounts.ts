@@ -47,6 +47,8 @@ export class WithdrawAccounts {
       added = await this.#service.addWithdrawAccount(request)
     } catch (error) {
       fail('添加提现账户失败', error)
+      // It may be there all the same, when only the answer was lost.
+      await this.#page.reload()
       return false
     }
     const { accountId, needSign, signUrl, message } = added

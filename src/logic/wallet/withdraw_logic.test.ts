@@ -102,6 +102,19 @@ test('a refused withdrawal leaves the page as it was', async () => {
   expect([close.mock.calls, toast.mock.calls, logic.canSubmit]).toEqual([[], [['忙']], true])
 })
 
+test('a withdrawal whose answer was lost counts when the back end has it', async () => {
+  accept(`POST ${path}`, new ApiResult(-1, null))
+  const logic = await start()
+  logic.amount.text = '100'
+  logic.toggleAgreementAccepted()
+  await logic.submitWithdraw()
+  expect([close.mock.calls, logic.canSubmit]).toEqual([[], true])
+  toast.mockClear()
+  http.on(`GET ${path}/info`, () => ({ ...info, hasWithdrawToday: true }))
+  await logic.submitWithdraw()
+  expect([close.mock.calls, toast.mock.calls]).toEqual([[[true]], [['提现申请已提交']]])
+})
+
 test('what was done to an account holds although the page can’t be loaded anew', async () => {
   accept(`DELETE ${path}/account/a`)
   accept(`POST ${path}/account/b/default`)

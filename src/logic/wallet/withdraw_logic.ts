@@ -5,6 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
+import { LostAnswer } from '../../lib_base/net/api_result'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
 import type { Route } from '../../lib_base/routers/route'
@@ -126,9 +127,13 @@ export class WithdrawLogic extends BaseLogic {
     try {
       await this.#service.submitWithdraw(parsedAmount, selectedAccount.id)
     } catch (error) {
-      logger.error('提现申请提交失败', { error })
-      if (this.isAlive) this.toastError(error, '提现申请提交失败')
-      return
+      await this.reload()
+      // There is one a day: so the page tells what became of a withdrawal whose answer was lost.
+      if (!(error instanceof LostAnswer && this.pageInfo?.hasWithdrawToday)) {
+        logger.error('提现申请提交失败', { error })
+        if (this.isAlive) this.toastError(error, '提现申请提交失败')
+        return
+      }
     } finally {
       this.submitting = false
     }

@@ -109,7 +109,7 @@ function AccountFields({ form }: Pick<Props, 'form'>) {
         <Field
           label={accountType === 'bank' ? '银行卡号' : '支付宝账号'}
           hint={accountType === 'bank' ? '请输入银行卡号' : '请输入支付宝账号'}
-          name="account_no"
+          name="no"
           controller={form.accountNo}
         />
       )}
