@@ -132,14 +132,16 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   /** A page shows the chat, until the result is called. */
   show(): () => void {
     this.#viewers++
-    this.#markRead()
+    // The first load does it at its end, when messaging is there.
+    if (!this.isInitializing) this.#markRead()
     return () => void this.#viewers--
   }
 
   /** What comes while nobody looks, as in the background or below another page, is read when the user is back. */
   #markRead(): void {
     const isSeen = this.#viewers > 0 && this.#lifeCycle.state === 'resumed'
-    if (this.isAlive && isSeen) void this.#reads.run({ fresh: true })
+    // Of a chat that its user has signed out of nothing is left to mark.
+    if (this.isAlive && isSeen && this.#users.isLogin) void this.#reads.run({ fresh: true })
   }
 
   // Whom one talks to
