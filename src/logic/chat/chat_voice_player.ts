@@ -1,13 +1,11 @@
-import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
-import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { errorToastText } from '../../lib_base/net/exception_handle'
 import { loggableAddress } from '../../lib_base/util/address'
 import { Attempts } from '../../lib_base/util/attempts'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
 import type { ImChatMessageVm } from '../../model/im/im_view_models'
 import type { Clock } from '../../platform/clock/clock'
 import { DefaultProfileVoiceMediaService } from '../../service/media/voice/default_profile_voice_media_service'
@@ -33,10 +31,7 @@ export class ChatVoicePlayer extends Lifetime implements ChatVoicePlayback {
   ) {
     super(clock)
     this.#createMedia = createMedia
-    // A call has the sound to itself.
-    this.effect(() => {
-      if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall) untracked(() => void this.stop())
-    })
+    giveWayToCalls(this, () => this.stop())
   }
 
   get media(): ProfileVoiceMediaService {

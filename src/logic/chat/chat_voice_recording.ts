@@ -1,10 +1,8 @@
-import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
-import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
 import type { Clock } from '../../platform/clock/clock'
 import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
@@ -43,9 +41,7 @@ export class ChatVoiceRecording extends Lifetime {
     const { lifeCycle = browserLifeCycle } = parts
     this.own(lifeCycle.onChange((state) => state === 'hidden' && void this.finish()))
     // What was said before a call is kept, and nothing of the call.
-    this.effect(() => {
-      if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall) untracked(() => void this.finish())
-    })
+    giveWayToCalls(this, () => this.finish())
   }
 
   get isRecording(): boolean {

@@ -5,6 +5,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { loggableAddress } from '../../lib_base/util/address'
 import { normalizeAspectRatio } from '../../lib_base/util/aspect_ratio'
 import { isMap } from '../../lib_base/util/record_reader'
+import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
 import type { CommonVideoPlayerArgs } from '../../service/media/preview/open_common_video_player'
 import {
   type AppVideoPlayerEngine,
@@ -42,6 +43,7 @@ export class VideoPlayerLogic extends BaseLogic {
 
   protected override onInit(): void {
     this.own(this.#route.interceptBack(() => this.leave()))
+    giveWayToCalls(this, () => this.#run('来电暂停播放会话', (session) => session.pause()))
     this.#run('初始化播放会话', (session) => session.initialize({ autoPlay: this.args.autoPlay }))
   }
 

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../lib_base/controller/registry'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
@@ -144,8 +146,14 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
 })
 
-test('a voice shows that it plays, a second one takes its place, and both end with the page', async () => {
-  const voice = { play: vi.fn(() => new Promise<void>(() => {})), dispose: vi.fn(async () => {}) }
+test('a voice shows that it plays, a second one takes its place, and it ends with a call or the page', async () => {
+  const media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
+  const stopPlayback = vi.fn(async () => {})
+  const voice = {
+    play: vi.fn(() => new Promise<void>(() => {})),
+    stopPlayback,
+    dispose: vi.fn(async () => {}),
+  }
   const newVoice = () => voice as Partial<ProfileVoiceMediaService> as ProfileVoiceMediaService
   const logic = await start({}, '1', newVoice)
   await logic.playVoiceIntro(' ')
@@ -156,6 +164,9 @@ test('a voice shows that it plays, a second one takes its place, and both end wi
   expect([logic.playingVoiceUrl, toast.mock.lastCall]).toEqual(['', ['声音文件已损坏']])
   void logic.playVoiceIntro('/a.m4a')
   expect(logic.playingVoiceUrl).toBe('/a.m4a')
+  media.claimCall('call')
+  expect([logic.playingVoiceUrl, stopPlayback.mock.calls.length]).toEqual(['', 1])
   logic.close()
   expect(voice.dispose).toHaveBeenCalledOnce()
+  registry.delete(MediaSessionCoordinator)
 })

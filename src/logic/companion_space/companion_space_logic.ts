@@ -7,6 +7,7 @@ import { openPage } from '../../lib_base/routers/open_page'
 import { Attempts } from '../../lib_base/util/attempts'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { showGiftSheet } from '../../manager/gift/gift_sheet'
+import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import type {
@@ -71,6 +72,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
 
   protected override onInit(): void {
     super.onInit()
+    giveWayToCalls(this, () => this.#stopVoiceIntro())
     void this.loadSpace()
   }
 
@@ -185,6 +187,12 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
       if (playback.isCurrent) this.toastError(error, '语音播放失败，请稍后重试')
     }
     if (playback.isCurrent) this.playingVoiceUrl = ''
+  }
+
+  #stopVoiceIntro(): void {
+    this.#playbacks.cancel()
+    this.playingVoiceUrl = ''
+    void this.#voice?.stopPlayback()
   }
 
   #player(): ProfileVoiceMediaService {

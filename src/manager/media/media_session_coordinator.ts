@@ -1,4 +1,7 @@
+import { untracked } from '@preact/signals'
+import type { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
 
 export type MediaSessionKind = 'liveRoom' | 'call'
 
@@ -64,4 +67,11 @@ export class MediaSessionCoordinator {
   #release(claim: MediaSessionClaim): void {
     if (this.#holds(claim)) this.claim = undefined
   }
+}
+
+/** A call has the sound to itself: whatever plays or records gives way when one begins. */
+export function giveWayToCalls(owner: Lifetime, stop: () => unknown): void {
+  owner.effect(() => {
+    if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall) untracked(() => void stop())
+  })
 }
