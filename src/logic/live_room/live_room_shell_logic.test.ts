@@ -1,0 +1,89 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiFailure } from '../../lib_base/net/api_result'
+import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
+import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import { LiveRoomShellLogic } from './live_room_shell_logic'
+import { LiveRoomTown } from './session/live_room_town'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+beforeEach(() => {
+  toast.mockClear()
+  for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
+})
+const toasts = () => toast.mock.calls.map(([text]) => text).filter((text) => text !== '')
+
+/** On the way into room a. */
+function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator()) {
+  const args = new LiveRoomRouteArgs({ roomId: 'a', initialPreviewRoom: town.previewOf('a') })
+  const floating = new MediaFloatingOverlayService(() => true)
+  const room = new LiveRoomShellLogic(args, { session: town.open(), media, floating, clock: town.clock })
+  room.open()
+  const end = async () => {
+    room.close()
+    await town.clock.pass(5_000)
+    expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
+    expect(media.hasActiveLiveRoom).toBe(false)
+  }
+  return { town, media, room, end }
+}
+
+test('during a call nobody enters; once it is over, a second try does', async () => {
+  const media = new MediaSessionCoordinator()
+  media.claimCall('1')
+  const { town, room, end } = visit(new LiveRoomTown(), media)
+  await town.clock.pass(100)
+  expect([room.entry.state, town.calls, toasts()]).toEqual(['error', [], ['当前正在通话中，请先结束通话']])
+  expect(await room.exit.minimizeToOverlay()).toBe(false)
+
+  media.releaseCall('1')
+  void room.entry.retryCurrentRoom()
+  await town.clock.pass(100)
+  expect([room.entry.state, town.whereabouts[0]]).toEqual(['idle', 'room a'])
+  await end()
+})
+
+test.each([
+  ['房间已关播', 'error', false],
+  ['服务开小差了', 'idle', true],
+])('"%s" is told once, and leaves the page %s', async (message, state, staysInSight) => {
+  const town = new LiveRoomTown()
+  town.trouble = (call) => (call === 'join' ? new ApiFailure(1, message) : undefined)
+  const { room, end } = visit(town)
+  expect(room.entry.shouldShowEntryBackgroundOnly('a')).toBe(true)
+  await town.clock.pass(100)
+  expect([room.entry.state, room.entry.errorText, toasts()]).toEqual([state, message, [message]])
+  expect(room.entry.shouldShowInlineErrorState).toBe(staysInSight || state === 'error')
+  town.trouble = () => undefined
+  void room.entry.retryCurrentRoom()
+  await town.clock.pass(100)
+  expect([room.entry.state, room.entry.shouldShowInlineErrorState]).toEqual(['idle', false])
+  await end()
+})
+
+test('a room that lets nobody in leads back to the one before', async () => {
+  const { town, room, end } = visit()
+  await town.clock.pass(100)
+  town.trouble = (call) =>
+    call === 'join' && room.currentRoomId === 'b' ? new ApiFailure(1, '房间已关播') : undefined
+  void room.pager.openRoom('b')
+  expect(room.currentRoomId).toBe('b')
+  await town.clock.pass(5_000)
+  expect([room.currentRoomId, room.entry.state, town.whereabouts[0]]).toEqual(['a', 'idle', 'room a'])
+  expect(toasts()).toEqual(['房间已关播，暂时无法进入'])
+  await end()
+})
+
+test('who is put out learns it once, and nothing goes on', async () => {
+  const { town, media, room, end } = visit()
+  const goAway = vi.fn()
+  room.exit.roomClosedIntents.listen(goAway)
+  await town.clock.pass(100)
+  expect(media.hasActiveLiveRoom).toBe(true)
+  town.roomOf('a').isMeInside = false
+  await town.clock.pass(40_000)
+  expect([goAway.mock.calls.length, toasts().length, media.currentClaim]).toEqual([1, 1, undefined])
+  expect(room.canUseRoomInteractions('a')).toBe(false)
+  await end()
+})
