@@ -126,7 +126,7 @@ function CodeStage({ logic }: { logic: MobileLoginLogic }) {
         data-key="mobile_login_resend"
         disabled={!logic.canResendCode}
         onMouseDown={keepKeyboard}
-        onClick={resend}
+        onClick={() => resend()}
       >
         {logic.resendHintText}
       </button>

@@ -21,7 +21,7 @@ const CallButton = ({ name, label, icon, look, isOn, onTap }: CallButtonProps) =
     data-key={`call_session_control_${name}`}
     aria-label={label}
     aria-pressed={isOn}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <CallIcon name={icon} size={28} />
   </button>

@@ -37,7 +37,7 @@ function CallPicture({ call, isSelf }: { readonly call: CallSession; readonly is
           class={css.swap}
           data-key="call_session_secondary_stage"
           aria-label="切换画面"
-          onClick={media.swapVideoUsers}
+          onClick={() => media.swapVideoUsers()}
         />
       )}
     </div>

@@ -61,7 +61,7 @@ const CornerButton = ({ name, label, onTap }: CornerButtonProps) => (
     class={css.corner}
     data-key={`call_session_${name}_button`}
     aria-label={label}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <CallIcon name={name} size={18} />
   </button>

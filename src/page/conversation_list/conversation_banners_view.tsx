@@ -58,7 +58,7 @@ function ConversationBannerCard({ banner, index }: ConversationBannerCardProps) 
     'data-key': `conversation_list_banner_image${index > 0 ? `_${index}` : ''}`,
   }
   return isSupportedAppActionLink(linkUrl) ? (
-    <button type="button" {...look} data-ink="" onClick={open}>
+    <button type="button" {...look} data-ink="" onClick={() => open()}>
       {picture}
     </button>
   ) : (

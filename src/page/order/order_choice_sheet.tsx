@@ -61,7 +61,7 @@ export const OrderChoice = ({ isSelected = false, onChoose, dataKey, children }:
     class={css.choice}
     data-key={dataKey}
     disabled={!onChoose}
-    onClick={onChoose}
+    onClick={() => onChoose?.()}
   >
     {children}
     <span class={css.mark}>

@@ -157,7 +157,7 @@ function InfoRow({ label, value, hint, isGold, dataKey, onTap }: InfoRowProps) {
     </>
   )
   return onTap ? (
-    <button type="button" class={css.row} data-ink="" data-key={dataKey} onClick={onTap}>
+    <button type="button" class={css.row} data-ink="" data-key={dataKey} onClick={() => onTap()}>
       {content}
     </button>
   ) : (

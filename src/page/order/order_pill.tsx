@@ -21,7 +21,7 @@ export const OrderPill = ({ text, look, isLoading, disabled, dataKey, onTap }: O
     data-key={dataKey}
     aria-busy={isLoading}
     disabled={isLoading || disabled}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     {isLoading && <Spinner size={12} />}
     {text}

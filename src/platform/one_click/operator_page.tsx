@@ -61,7 +61,7 @@ export function OperatorPage({ config, maskedNumber, onConfirm, onAction, openLi
         class={css.confirm}
         data-key="operator_confirm"
         disabled={isConfirming}
-        onClick={confirm}
+        onClick={() => confirm()}
         style={{
           top: size('loginBtnTopYOffset'),
           left: size('loginBtnMarginLeft'),

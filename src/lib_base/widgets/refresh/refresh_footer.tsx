@@ -81,7 +81,7 @@ export function RefreshFooter(props: RefreshFooterProps) {
     fail: texts.failedText ?? '失败了',
   }[phase]
   return (
-    <button ref={line} type="button" class={css.footer} disabled={!canLoad} onClick={load}>
+    <button ref={line} type="button" class={css.footer} disabled={!canLoad} onClick={() => load()}>
       {phase === 'running' && <Spinner size={16} stroke={1.6} />}
       {isPulled ? '释放开始' : text}
     </button>

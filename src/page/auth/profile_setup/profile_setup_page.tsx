@@ -84,7 +84,7 @@ const InterestAppBar = ({ logic }: { logic: ProfileSetupLogic }) => (
         type="button"
         class={css.skip}
         data-key="profile_setup_skip_button"
-        onClick={logic.finishProfileSetup}
+        onClick={() => logic.finishProfileSetup()}
       >
         跳过
       </button>

@@ -45,7 +45,7 @@ interface TapTargetProps {
 
 const TapTarget = ({ dataKey, label, onTap, children }: TapTargetProps) =>
   onTap ? (
-    <button type="button" class={css.avatar} data-key={dataKey} aria-label={label} onClick={onTap}>
+    <button type="button" class={css.avatar} data-key={dataKey} aria-label={label} onClick={() => onTap()}>
       {children}
     </button>
   ) : (

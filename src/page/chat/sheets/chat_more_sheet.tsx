@@ -34,7 +34,7 @@ interface ChatMoreActionProps {
 }
 
 const ChatMoreAction = ({ icon, label, hint, isActive, onTap }: ChatMoreActionProps) => (
-  <button type="button" class={css.action} data-active={isActive || undefined} onClick={onTap}>
+  <button type="button" class={css.action} data-active={isActive || undefined} onClick={() => onTap()}>
     <span class={css.actionIcon} data-ink="">
       <ChatIcon name={icon} size={34} />
     </span>

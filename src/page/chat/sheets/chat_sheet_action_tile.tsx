@@ -12,7 +12,7 @@ interface ChatSheetActionTileProps {
 }
 
 export const ChatSheetActionTile = ({ icon, ...props }: ChatSheetActionTileProps) => (
-  <button type="button" class={css.tile} data-key={props.dataKey} data-ink="" onClick={props.onTap}>
+  <button type="button" class={css.tile} data-key={props.dataKey} data-ink="" onClick={() => props.onTap()}>
     <span class={css.tileIcon}>{typeof icon === 'string' ? <ChatIcon name={icon} size={21} /> : icon}</span>
     <span class={css.tileText}>
       <b>{props.title}</b>

@@ -36,7 +36,7 @@ export const ChatSkillTagCard = ({ card, onOrder, onSwitch }: ChatSkillTagCardPr
         class={css.switch}
         data-ink=""
         data-key="chat_skill_card_switch_button"
-        onClick={onSwitch}
+        onClick={() => onSwitch()}
       >
         切换
       </button>
@@ -45,7 +45,7 @@ export const ChatSkillTagCard = ({ card, onOrder, onSwitch }: ChatSkillTagCardPr
         class={css.order}
         data-ink=""
         data-key="chat_skill_card_order_button"
-        onClick={onOrder}
+        onClick={() => onOrder()}
       >
         下单
       </button>

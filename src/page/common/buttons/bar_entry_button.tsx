@@ -8,7 +8,7 @@ interface BarEntryButtonProps {
 
 /** Leads from a page's bar to what belongs to it. */
 export const BarEntryButton = ({ text, dataKey, onTap }: BarEntryButtonProps) => (
-  <button type="button" class={css.button} data-ink="" data-key={dataKey} onClick={onTap}>
+  <button type="button" class={css.button} data-ink="" data-key={dataKey} onClick={() => onTap()}>
     {text}
   </button>
 )

@@ -37,10 +37,10 @@ function CameraPage({ logic }: { logic: CameraLogic }) {
       <footer class={css.bottom}>
         {photo ? (
           <>
-            <button type="button" data-key="common_camera_retake" onClick={logic.retake}>
+            <button type="button" data-key="common_camera_retake" onClick={() => logic.retake()}>
               重拍
             </button>
-            <button type="button" class={css.use} data-key="common_camera_use" onClick={logic.use}>
+            <button type="button" class={css.use} data-key="common_camera_use" onClick={() => logic.use()}>
               使用照片
             </button>
           </>
@@ -53,9 +53,9 @@ function CameraPage({ logic }: { logic: CameraLogic }) {
               data-key="common_camera_shutter"
               aria-label="拍照"
               disabled={!camera}
-              onClick={logic.shoot}
+              onClick={() => logic.shoot()}
             />
-            <button type="button" aria-label="切换镜头" onClick={logic.turnRound}>
+            <button type="button" aria-label="切换镜头" onClick={() => logic.turnRound()}>
               <svg width="30" height="30" viewBox="0 0 30 30" aria-hidden="true">
                 <path d="M6 12a10 10 0 0 1 17-3l2 2m0-6v6h-6M24 18a10 10 0 0 1-17 3l-2-2m0 6v-6h6" />
               </svg>

@@ -85,7 +85,7 @@ const Header = ({ logic, onClose }: { logic: MediaSheetLogic; onClose: () => voi
           class={css.textButton}
           data-key="media_sheet_limited_access_action"
           disabled={logic.isAddingMore}
-          onClick={logic.addMore}
+          onClick={() => logic.addMore()}
         >
           {logic.isAddingMore ? '处理中' : `添加更多${logic.isVideo ? '视频' : '照片'}`}
         </button>

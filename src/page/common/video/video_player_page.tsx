@@ -39,7 +39,7 @@ interface SurfaceProps {
 }
 
 const Surface = ({ logic, session }: SurfaceProps) => (
-  <div class={css.content} onClick={logic.toggle}>
+  <div class={css.content} onClick={() => logic.toggle()}>
     <div class={css.surface} data-key="common_video_player_surface" style={{ '--ratio': logic.aspectRatio }}>
       <Cover logic={logic} />
       {session.state.isReady && <AppVideoView session={session} dataKey="common_video_player_view" />}

@@ -66,7 +66,7 @@ const Balance = ({ logic }: GiftBottomBarProps) => (
         type="button"
         class={css.recharge}
         data-key="chat_gift_recharge_button"
-        onClick={logic.recharge}
+        onClick={() => logic.recharge()}
       >
         充值 &gt;
       </button>

@@ -43,7 +43,7 @@ interface AllSkillsProps {
 const Actions = ({ logic }: AllSkillsProps) =>
   logic.isEditing ? (
     <div class={css.actions}>
-      <button type="button" data-key="all_skills_cancel_button" onClick={logic.cancelEditMode}>
+      <button type="button" data-key="all_skills_cancel_button" onClick={() => logic.cancelEditMode()}>
         取消
       </button>
       <button
@@ -61,7 +61,7 @@ const Actions = ({ logic }: AllSkillsProps) =>
       class={css.edit}
       data-ink=""
       data-key="all_skills_edit_button"
-      onClick={logic.enterEditMode}
+      onClick={() => logic.enterEditMode()}
     >
       <LineIcon path="m4.5 19.5 1-4.5L16 4.5a2.4 2.4 0 0 1 3.5 3.5L9 18.5z" size={15} />
       编辑

@@ -65,7 +65,7 @@ function HomeSpotlightCompanionCard({ home }: { home: HomeLogic }) {
       class={css.spotlight}
       data-key="home_spotlight_companion_card"
       data-ink=""
-      onClick={open}
+      onClick={() => open()}
     >
       <b class={css.featureTitle}>热门陪玩师</b>
       {isSpotlightCompanionLoading && imageUrl === '' ? (

@@ -65,7 +65,13 @@ interface SwitchButtonProps {
 }
 
 const SwitchButton = ({ isCompanion, onTap }: SwitchButtonProps) => (
-  <button type="button" class={css.switch} data-ink="" data-key="profile_switch_button" onClick={onTap}>
+  <button
+    type="button"
+    class={css.switch}
+    data-ink=""
+    data-key="profile_switch_button"
+    onClick={() => onTap()}
+  >
     <LoadImage
       url={`assets/home/profile/${isCompanion ? 'companion_switch_icon.svg' : 'switch_icon.webp'}`}
       width={20}

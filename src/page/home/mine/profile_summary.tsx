@@ -27,7 +27,7 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
         data-key="profile_summary_entry"
         aria-label="查看我的空间"
         disabled={!isKnown}
-        onClick={openSpace}
+        onClick={() => openSpace()}
       />
       <span class={css.avatar} data-key="profile_avatar">
         <AdaptiveDecoratedAvatar

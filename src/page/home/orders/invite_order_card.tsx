@@ -129,7 +129,7 @@ const CardSurface = ({ order, onTap, children }: CardSurfaceProps) => (
     data-ink=""
     data-mine={(order.isMine && order.status === 'published') || undefined}
     data-key={`home_order_live_card_${order.id}`}
-    onClick={onTap}
+    onClick={() => onTap()}
     onKeyDown={(event) => event.key === 'Enter' && onTap()}
   >
     {children}

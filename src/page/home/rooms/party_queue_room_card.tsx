@@ -16,7 +16,7 @@ export const PartyQueueRoomCard = ({ room, onTap }: PartyQueueRoomCardProps) => 
     class={css.card}
     data-ink=""
     data-key={`party_queue_card_${room.roomId}`}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <HomeNetworkImage
       url={room.coverUrl}

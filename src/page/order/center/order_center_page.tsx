@@ -35,7 +35,7 @@ function OrderCenterPage({ logic, route }: OrderCenterProps) {
               class={css.guide}
               data-ink=""
               data-key="order_center_guide_button"
-              onClick={logic.showPlaceholderToast}
+              onClick={() => logic.showPlaceholderToast()}
             >
               接单秘籍
             </button>

@@ -187,7 +187,7 @@ const Feeling = ({ name, isChosen, onTap, children }: FeelingProps) => (
     data-ink=""
     aria-pressed={isChosen}
     data-key={`order_center_review_${name}`}
-    onClick={onTap}
+    onClick={() => onTap()}
   >
     <LoadAssetImage url={`assets/order/center/feeling_${name}.png`} width={24} height={24} />
     {children}

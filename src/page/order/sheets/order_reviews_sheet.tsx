@@ -124,7 +124,12 @@ function Review({ review, by, of, userId, onEdit, children }: ReviewProps) {
         {review.content && <p>{review.content}</p>}
         {review.tags.length > 0 && <p>{review.tags.map((tag) => `#${tag}`).join('  ')}</p>}
         {onEdit && (
-          <button type="button" class={css.edit} data-key="order_center_review_detail_edit" onClick={onEdit}>
+          <button
+            type="button"
+            class={css.edit}
+            data-key="order_center_review_detail_edit"
+            onClick={() => onEdit()}
+          >
             <LineIcon path="m16.2 4.3 3.5 3.5L8.5 19l-4.4.9.9-4.4ZM14 6.6l3.5 3.5" size={16} />
             修改评价
           </button>

@@ -23,7 +23,7 @@ export function SheetHeader(props: SheetHeaderProps) {
   return (
     <div class={css.header} data-cancels={canCancel}>
       {canCancel && (
-        <button type="button" class={css.cancel} data-key={`${keyPrefix}_cancel`} onClick={close}>
+        <button type="button" class={css.cancel} data-key={`${keyPrefix}_cancel`} onClick={() => close()}>
           取消
         </button>
       )}

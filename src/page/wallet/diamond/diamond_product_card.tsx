@@ -18,7 +18,7 @@ export function DiamondProductCard({ product, isSelected, onTap }: DiamondProduc
       aria-pressed={isSelected}
       data-ink=""
       data-key={`diamond_wallet_product_${productId}`}
-      onClick={onTap}
+      onClick={() => onTap()}
     >
       {tagText !== '' && (
         <span

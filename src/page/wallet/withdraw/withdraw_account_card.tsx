@@ -35,7 +35,7 @@ export function WithdrawAccountCard(props: WithdrawAccountCardProps) {
           disabled={!isActive}
           aria-pressed={isHighlighted}
           data-key={`withdraw_account_card_${id}`}
-          onClick={props.onSelect}
+          onClick={() => props.onSelect()}
         >
           <AccountIcon type={type} />
           <span>{label}</span>
@@ -47,7 +47,7 @@ export function WithdrawAccountCard(props: WithdrawAccountCardProps) {
           disabled={isBusy}
           aria-label="删除账户"
           data-key={`withdraw_account_delete_${id}`}
-          onClick={props.onDelete}
+          onClick={() => props.onDelete()}
         >
           <LineIcon path={binPath} size={18} />
         </button>
@@ -76,7 +76,7 @@ function AccountState({ account, isBusy, onSetDefault, onAct }: WithdrawAccountC
           class={css.chip}
           disabled={isBusy}
           data-key={`withdraw_account_set_default_${id}`}
-          onClick={onSetDefault}
+          onClick={() => onSetDefault()}
         >
           {isBusy ? '设置中...' : '设为默认'}
         </button>
@@ -87,7 +87,7 @@ function AccountState({ account, isBusy, onSetDefault, onAct }: WithdrawAccountC
           class={css.chip}
           disabled={isBusy}
           data-key={`withdraw_account_action_${id}`}
-          onClick={onAct}
+          onClick={() => onAct()}
         >
           {isBusy ? '处理中...' : (buttonText ?? '处理')}
         </button>
