@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
@@ -182,6 +183,7 @@ test('a new recording takes the place of the draft, unless the microphone is ref
 test('closing leaves no microphone on and no file, but for what was taken to be sent', async () => {
   const room = studio()
   room.startMs = 500
+  const fault = vi.spyOn(logger, 'error')
   for (const leaveAfterMs of [100, 900, 2_000]) {
     const { sheet } = sheetIn(room)
     void sheet.toggle()
@@ -189,9 +191,12 @@ test('closing leaves no microphone on and no file, but for what was taken to be 
     await room.clock.pass(leaveAfterMs)
     if (leaveAfterMs === 2_000) await sheet.toggle()
     sheet.close()
+    // The page says that nobody sees it any more.
+    void sheet.finish()
     await room.clock.pass(1_000)
     expect([room.isMicrophoneOn(), room.files.size]).toEqual([false, 0])
   }
+  expect(fault).not.toHaveBeenCalled()
   const { sheet } = sheetIn(room)
   void sheet.toggle()
   await room.clock.pass(2_000)

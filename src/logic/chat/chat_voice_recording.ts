@@ -62,7 +62,7 @@ export class ChatVoiceRecording extends Lifetime {
 
   /** Ends the recording, if there is one: the user has tapped, or nobody sees any more that the microphone is on. */
   async finish(): Promise<void> {
-    if (this.phase === 'recording') await this.#finish()
+    if (this.isAlive && this.phase === 'recording') await this.#finish()
   }
 
   /** The recording, whose file is the caller's from now on. */
