@@ -97,4 +97,8 @@ export class ImChatSkillCardVm extends record<ImChatSkillCardFields>() {
   get normalizedPriceText(): string {
     return this.priceText.trim()
   }
+
+  get normalizedSkillIconUrl(): string {
+    return this.skillIconUrl.trim()
+  }
 }

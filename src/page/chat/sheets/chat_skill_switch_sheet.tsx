@@ -38,7 +38,7 @@ export async function showChatSkillSwitchSheet({ actions, skills }: ChatDetail):
 }
 
 function ChatSkillIcon({ card }: { card: ImChatSkillCardVm }) {
-  const url = card.skillIconUrl.trim()
+  const url = card.normalizedSkillIconUrl
   if (url === '')
     return (
       <span data-key="chat_skill_switch_icon_fallback">

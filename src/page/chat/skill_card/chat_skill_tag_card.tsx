@@ -13,7 +13,7 @@ export interface ChatSkillTagCardProps {
 export const ChatSkillTagCard = ({ card, onOrder, onSwitch }: ChatSkillTagCardProps) => (
   <section class={css.card} data-key="chat_skill_card">
     <HomeNetworkImage
-      url={card.skillIconUrl.trim()}
+      url={card.normalizedSkillIconUrl}
       width={80}
       height={80}
       borderRadius={16}
