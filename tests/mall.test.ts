@@ -65,3 +65,25 @@ test('a finger that catches the pages on their way leaves the stage and the butt
   await ann.tap(at('decoration_product_banner-rose'))
   expect(await ann.textContent(at('decoration_bottom_title'))).toBe('玫瑰之约')
 })
+
+test('who taps twice buys nothing unseen, pays once and keeps on what they bought', async () => {
+  const ann = await town.newcomer()
+  const diamonds = town.sandbox.service(Diamonds)
+  diamonds.add(ann.userId, 1000)
+  await openLink(ann, '/decoration/mall')
+  await ann.tap(at('decoration_product_frame-cat'))
+  const tapTwice = async (key: string) => {
+    const { x, y, width, height } = (await ann.locator(at(key)).boundingBox())!
+    for (const _ of [1, 2]) await ann.touchscreen.tap(x + width / 2, y + height / 2)
+  }
+  await tapTwice('decoration_bottom_primary')
+  const confirm = ann.locator(at('decoration_purchase_confirm'))
+  await confirm.click({ trial: true })
+  expect(diamonds.balance(ann.userId)).toBe(1000)
+
+  await tapTwice('decoration_purchase_confirm')
+  await ann.waitForSelector(at('decoration_status_tag_frame-cat'))
+  await ann.locator(primary).click({ trial: true })
+  expect(await ann.textContent(primary)).toBe('取消穿戴')
+  expect(diamonds.balance(ann.userId)).toBe(1000 - 88)
+})

@@ -43,7 +43,7 @@ export function DecorationMallBottomActionBar(props: DecorationMallBottomActionB
   const action = product && resolvePrimaryAction(product)
   const said = product && wordsFor(product, balance)
   return (
-    <footer class={css.bar} data-key="decoration_bottom_action_bar">
+    <footer class={css.bar} data-busy={isBusy || undefined} data-key="decoration_bottom_action_bar">
       {product && said ? (
         <Summary product={product} action={action} said={said} />
       ) : (
