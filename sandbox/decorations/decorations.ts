@@ -69,14 +69,15 @@ export class Decorations {
   }
 
   /** Paid once, however often it is asked for. Who wears nothing of its kind wears it from then on. */
-  buy(userId: string, { itemId, optionId, clientRequestId }: DecorationOrder): void {
+  buy(userId: string, { itemId, optionId, clientRequestId }: DecorationOrder): DecorationType {
     const item = decorations.find(({ id }) => id === itemId)
     const option = item?.options.find((each) => each.optionId === optionId)
     if (!item || !option) throw new ApiError(404, '该装扮已下架')
     if (clientRequestId === '') throw new ApiError(400, '缺少请求编号')
     const diamonds = this.#sandbox.service(Diamonds)
     const bizId = `decoration-${userId}-${clientRequestId}`
-    if (diamonds.entriesFor(bizId).length > 0) return
+    const { type } = item
+    if (diamonds.entriesFor(bizId).length > 0) return type
 
     const refusal = this.refusalFor(userId, item)
     if (refusal !== '') throw new ApiError(403, refusal)
@@ -87,7 +88,6 @@ export class Decorations {
     diamonds.spend(userId, option.priceDiamonds, purpose)
 
     const now = this.#sandbox.now()
-    const { type } = item
     this.#keep({
       userId,
       itemId,
@@ -96,6 +96,7 @@ export class Decorations {
       endsAt: option.durationDays === 0 ? null : (owned?.endsAt ?? now) + option.durationDays * DAY,
       isWorn: owned?.isWorn || !this.worn(userId, type),
     })
+    return type
   }
 
   putOn(userId: string, itemId: string): DecorationType {

@@ -81,8 +81,7 @@ export function install(sandbox: Sandbox): void {
   api.user('POST', '/api/v1/decorations/purchase', ({ userId, body }) => {
     const { itemId, optionId, clientRequestId } = body
     const order = { itemId: text(itemId), optionId: text(optionId), clientRequestId: text(clientRequestId) }
-    wardrobe.buy(userId, order)
-    return page(userId, typeOf(body.type))
+    return page(userId, wardrobe.buy(userId, order))
   })
 
   api.user('POST', '/api/v1/decorations/equip', ({ userId, body }) =>

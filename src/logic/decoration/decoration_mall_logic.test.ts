@@ -114,6 +114,19 @@ test('nobody pays twice for one thing, nor for what they can’t have', async ()
   expect(toast.mock.calls.flat()).toEqual(['钻石余额不足，请先充值', '榜一可购'])
 })
 
+test('what is refused shows as it has become meanwhile, or stays as it was', async () => {
+  http.on('POST /api/v1/decorations/equip', () => new ApiResult(403, null, '已过期'))
+  items = [frame('old', { status: 'EXPIRED' })]
+  expect(await logic.equipProduct(product('old'))).toBe(false)
+  expect(logic.tabStateFor('avatarFrame').viewState).toBe('idle')
+  await settle()
+  expect(shelf()).toBe('old expired')
+  http.on('GET /api/v1/decorations/mall', () => new ApiResult(500, null, '系统繁忙'))
+  await logic.equipProduct(product('old'))
+  await settle()
+  expect([shelf(), logic.tabStateFor('avatarFrame').viewState]).toEqual(['old expired', 'idle'])
+})
+
 test('an answer from before a purchase doesn’t take it back', async () => {
   const late: (() => void)[] = []
   http.on('GET /api/v1/decorations/mall', () => {

@@ -37,6 +37,8 @@ export function resolvePrimaryAction({
 interface LoadOptions {
   /** Also when the tab is there, or on its way. */
   readonly forceRefresh?: boolean
+  /** What there is to see stays until there is something newer, and for good when that can't be had. */
+  readonly isQuiet?: boolean
 }
 
 /** What somebody has on after an answer; what is undefined stays as it was. */
@@ -45,6 +47,7 @@ interface Outfit extends Pick<DecorationMallActionResult, 'avatarFrame' | 'chatB
 }
 
 interface Action {
+  readonly type: DecorationMallTabType
   readonly ask: () => Promise<DecorationMallActionResult>
   readonly apply: (result: DecorationMallActionResult) => Outfit
   readonly fallback: string
@@ -122,18 +125,19 @@ export class DecorationMallLogic extends BaseLogic {
   loadInitial = (): Promise<void> => this.loadTab(this.selectedType, { forceRefresh: true })
 
   /** Never fails: the tab tells. */
-  async loadTab(type: DecorationMallTabType, { forceRefresh = false }: LoadOptions = {}): Promise<void> {
+  async loadTab(type: DecorationMallTabType, options: LoadOptions = {}): Promise<void> {
     const tab = this.tabStateFor(type)
-    if (!forceRefresh && (tab.isLoading || tab.isUsable)) return
+    if (!options.forceRefresh && (tab.isLoading || tab.isUsable)) return
+    const isQuiet = options.isQuiet && tab.isUsable
     const attempt = tab.loads.begin()
     const { session } = this.#users
     tab.isLoading = true
-    tab.viewState = 'busy'
+    if (!isQuiet) tab.viewState = 'busy'
     try {
       const page = await this.#service.loadMallPage(type)
       if (attempt.isCurrent) this.#show(tab, page, session)
     } catch (error) {
-      if (attempt.isCurrent) tab.fail(BaseLogic.resolveErrorMessage(error, '装扮商城加载失败'))
+      if (attempt.isCurrent && !isQuiet) tab.fail(BaseLogic.resolveErrorMessage(error, '装扮商城加载失败'))
     } finally {
       if (attempt.isCurrent) tab.isLoading = false
     }
@@ -180,6 +184,7 @@ export class DecorationMallLogic extends BaseLogic {
     const { itemId, type } = product
     const { optionId } = option
     return this.#act({
+      type,
       ask: () =>
         payments.send([type, itemId, optionId], (clientRequestId) =>
           this.#service.purchase({ type, itemId, optionId, clientRequestId }),
@@ -198,6 +203,7 @@ export class DecorationMallLogic extends BaseLogic {
 
   equipProduct(product: DecorationMallProduct): Promise<boolean> {
     return this.#act({
+      type: product.type,
       ask: () => this.#service.equip(product),
       apply: (result) => {
         this.tabStateFor(product.type).putOn(result.product ?? product)
@@ -210,6 +216,7 @@ export class DecorationMallLogic extends BaseLogic {
 
   unequipCurrent(product: DecorationMallProduct): Promise<boolean> {
     return this.#act({
+      type: product.type,
       ask: () => this.#service.unequip(product.type),
       apply: (result) => {
         this.tabStateFor(product.type).takeOff(product)
@@ -226,7 +233,7 @@ export class DecorationMallLogic extends BaseLogic {
   }
 
   /** One at a time. Once the back end has done it, nothing that follows makes a failure of it. */
-  async #act({ ask, apply, fallback }: Action): Promise<boolean> {
+  async #act({ type, ask, apply, fallback }: Action): Promise<boolean> {
     if (this.actionBusy) return false
     this.actionBusy = true
     const { session } = this.#users
@@ -236,15 +243,21 @@ export class DecorationMallLogic extends BaseLogic {
       this.#dress(session, apply(result))
       // Their answers may be from before.
       for (const tab of Object.values(this.#tabStates)) {
-        if (tab.isLoading && this.isAlive) void this.loadTab(tab.type, { forceRefresh: true })
+        if (tab.isLoading) this.#lookAgain(tab.type)
       }
       return true
     } catch (error) {
       this.toastError(error, fallback)
+      // It may have run out or been bought elsewhere, or only the answer was lost.
+      this.#lookAgain(type)
       return false
     } finally {
       this.actionBusy = false
     }
+  }
+
+  #lookAgain(type: DecorationMallTabType): void {
+    if (this.isAlive) void this.loadTab(type, { forceRefresh: true, isQuiet: true })
   }
 
   /** From here on every framed avatar and every bubble of the user is another. */
