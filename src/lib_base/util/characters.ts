@@ -24,4 +24,7 @@ export const firstCharacter = (text: string): string => firstCharacters(text.tri
 export const startOfCharacter = (text: string, offset: number): number =>
   segments.segment(text).containing(offset)?.index ?? offset
 
+/** Without line breaks, with one blank for several. */
+export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')

@@ -1,3 +1,4 @@
+import { oneLine } from '../../../lib_base/util/characters'
 import { pick, readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
@@ -106,8 +107,6 @@ export class RoomEventNotices implements LiveRoomEventFollower {
 
 const isSpecific = (message: string): boolean =>
   !message.includes('已处理') && specificWords.some((words) => message.includes(words))
-
-const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
 
 /** '' when the settings that changed are others. */
 function newAnnouncement({ type, payload }: LiveRoomChatroomEvent, shown: string): string {

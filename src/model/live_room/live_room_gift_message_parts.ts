@@ -1,0 +1,18 @@
+import { oneLine } from '../../lib_base/util/characters'
+
+export interface LiveRoomGiftMessageParts {
+  readonly senderName: string
+  readonly receiverName: string
+  readonly giftName: string
+  readonly quantityText: string
+}
+
+// Single blanks only: with runs of them a text that fails late would take seconds.
+const giftMessagePattern = /^(.+?) 送给 (.+?) (.+?) ?[×xX*] ?(\d+)$/
+
+/** Reads "小北 送给 月亮 玫瑰 ×3"; undefined for any other text. */
+export function parseLiveRoomGiftMessage(text: string): LiveRoomGiftMessageParts | undefined {
+  const [, senderName = '', receiverName = '', giftName = '', quantityText = ''] =
+    giftMessagePattern.exec(oneLine(text)) ?? []
+  return senderName === '' ? undefined : { senderName, receiverName, giftName, quantityText }
+}
