@@ -25,6 +25,8 @@ export const codeSplitting: Splitting = {
   groups: [
     { ...together('start', /\/src\/main\.tsx$/), priority: 3 },
     { ...together('services', /_services\.ts$/), priority: 2 },
+    // Chats, rooms and their lists share it, in too many ways to be left to the bundler.
+    { ...together('emoji', /\/common\/emoji\/app_emoji_\w+\.tsx$/), priority: 1 },
     { ...together('home', /\/home_page\.tsx$/), priority: 1 },
     { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 20_000 },
   ],

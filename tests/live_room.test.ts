@@ -28,8 +28,24 @@ const tap = (phone: Page, key: string) => phone.click(at(key))
 const members = (id = roomId) => town.sandbox.service(Rooms).find(id)?.members ?? []
 const isThere = ({ userId }: Resident, id = roomId) => members(id).some((member) => member.userId === userId)
 
-test('two people meet: one takes a seat, is seen speaking, minimises, comes back and leaves', async () => {
+test('two people meet: one writes, takes a seat, is seen speaking, minimises, comes back and leaves', async () => {
   await Promise.all([enter(ann), enter(bo)])
+  await tap(ann, 'live_room_message_input_button')
+  await ann.fill(at('live_room_message_input'), '大家晚上好')
+  await ann.goBack()
+  await ann.waitForSelector(at('live_room_message_sheet'), { state: 'detached' })
+  // The draft is still there.
+  await tap(ann, `live_room_emoji_button_${roomId}`)
+  await tap(ann, 'app_emoji_item_emoji_001')
+  await tap(ann, 'live_room_message_send_button')
+  await ann.waitForSelector(at('live_room_message_sheet'), { state: 'detached' })
+  for (const phone of [ann, bo]) {
+    const said = phone.locator('[data-key^="live_room_public_message_bubble_surface_"]')
+    await said.getByText('大家晚上好').waitFor()
+    expect(await said.count()).toBe(1)
+    expect(await said.locator('[role="img"]').count()).toBe(1)
+  }
+
   await tap(ann, `live_room_seat_${roomId}_5`)
   await tap(ann, 'live_room_seat_action_apply_button')
   await bo.waitForSelector(at(`live_room_seat_avatar_${roomId}_${ann.userId}`))

@@ -21,7 +21,11 @@ import { RoomAudio } from './room/room_audio'
 import { RoomBinding } from './room/room_binding'
 import { RoomClaim } from './room/room_claim'
 import { RoomEntry } from './room/room_entry'
+import { RoomEventNotices } from './room/room_event_notices'
+import { RoomEvents } from './room/room_events'
 import { RoomExit } from './room/room_exit'
+import { RoomFeed } from './room/room_feed'
+import { RoomMessages } from './room/room_messages'
 import { RoomMic } from './room/room_mic'
 import { RoomMicNotices } from './room/room_mic_notices'
 import { RoomPager } from './room/room_pager'
@@ -46,7 +50,7 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
 /** The phone's clock may be off by this much. */
 const clockToleranceMs = 2_000
 
-type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio'
+type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio' | 'messages'
 
 /** One visit to the voice rooms, whether a page shows it or the floating window. */
 export class LiveRoomShellLogic
@@ -61,6 +65,7 @@ export class LiveRoomShellLogic
   readonly rights = new RoomRights(this)
   readonly audio: RoomAudio
   readonly mic: RoomMic
+  readonly messages: RoomMessages
   readonly #args: LiveRoomRouteArgs
   readonly #users: UserManager | undefined
   readonly #claim: RoomClaim
@@ -102,7 +107,13 @@ export class LiveRoomShellLogic
         stop: () => this.#binding.stop(),
       }),
     )
-    this.#followers = [this.pager, new RoomMicNotices(this, this.rights), this.audio, this.entry, this.exit]
+    const { rights } = this
+    const feed = new RoomFeed(this, users, clock)
+    this.messages = new RoomMessages(this, feed, clock)
+    const told = new RoomEventNotices(this, feed, rights)
+    const events = this.own(new RoomEvents({ room: this, feed, rights, followers: [told, feed, this.exit] }))
+    const micNotices = new RoomMicNotices(this, rights, feed, told)
+    this.#followers = [this.pager, micNotices, events, this.audio, this.entry, this.exit]
     this.listen(session.states, () => this.applySessionState())
     this.listen(session.terminations, ({ message }) => this.exit.end(message))
     this.listen(session.audio.rtcSpeakingChanges, (speaking) => this.audio.hear(speaking))

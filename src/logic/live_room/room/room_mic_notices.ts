@@ -1,8 +1,10 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { LiveRoomMicApplicant } from '../../../model/live_room/live_room_realtime_records'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
-import type { RoomRights } from './room_rights'
+import type { RoomEventNotices } from './room_event_notices'
+import type { RoomFeed, RoomNotice } from './room_feed'
 
 const outcomes: Partial<Record<LiveRoomSessionState['micApplyState'], string>> = {
   approved: '上麦申请已通过',
@@ -14,24 +16,44 @@ const outcomes: Partial<Record<LiveRoomSessionState['micApplyState'], string>> =
 const idOf = ({ applyId, userId, appliedAtMillis, requestedSeatIndex }: LiveRoomMicApplicant) =>
   applyId.trim() || `${userId.trim()}:${appliedAtMillis}:${requestedSeatIndex ?? ''}`
 
-/** Tells what has become of the user's application, and moderators who has come to ask. */
+/**
+ * Tells what has become of the user's application, and moderators who has come to ask, unless the room's events have
+ * told it.
+ */
 export class RoomMicNotices implements LiveRoomStateFollower {
+  /** They wait until the room that they belong to is on the screen. */
+  #lines: readonly RoomNotice[] = []
+
   constructor(
     private readonly room: LiveRoomContext,
-    private readonly rights: RoomRights,
+    private readonly rights: Pick<LiveRoomRights, 'isCurrentUserModerator'>,
+    private readonly feed: Pick<RoomFeed, 'addNotice'>,
+    private readonly told: Pick<RoomEventNotices, 'hasToldOutcome' | 'hasToldApplicant'>,
   ) {}
 
   beforeRoom({ previous, next }: LiveRoomStateChange): undefined {
+    this.#lines = []
     if (previous.roomId !== next.roomId) return
-    if (previous.micApplyState === 'pendingApproval') AppToast.show(outcomeOf(next))
+    if (previous.micApplyState === 'pendingApproval' && !this.told.hasToldOutcome(next)) {
+      const text = outcomeOf(next)
+      AppToast.show(text)
+      this.#lines = [{ text, mayRepeat: true }]
+    }
     if (!previous.snapshot || !next.snapshot || !this.rights.isCurrentUserModerator) return
     const known = new Set(previous.snapshot.pendingMicApplicants.map(idOf))
-    const [first, ...others] = next.snapshot.pendingMicApplicants.filter(
-      (applicant) => !known.has(idOf(applicant)),
-    )
-    if (!first || !this.room.isActive) return
-    if (others.length > 0) AppToast.show(`${others.length + 1} 位用户申请上麦`)
-    else AppToast.show(`${first.nickname.trim() || '匿名用户'} 申请上麦`)
+    const names = next.snapshot.pendingMicApplicants
+      .filter((applicant) => !known.has(idOf(applicant)) && !this.told.hasToldApplicant(applicant))
+      .map(({ nickname }) => nickname.trim() || '匿名用户')
+    const lines = names.map((name) => ({ text: `${name} 申请上麦`, highlightText: name, mayRepeat: true }))
+    this.#lines = [...this.#lines, ...lines]
+    if (this.room.isActive)
+      AppToast.show(names.length > 1 ? `${names.length} 位用户申请上麦` : (lines[0]?.text ?? ''))
+  }
+
+  afterRoom(): void {
+    const lines = this.#lines
+    this.#lines = []
+    for (const line of lines) this.feed.addNotice(line)
   }
 }
 

@@ -1,4 +1,7 @@
+import { openPage } from '../../../lib_base/routers/open_page'
+import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { LiveRoomMessageFeed } from '../feed/live_room_message_feed'
 import css from './audio_11_seat_room_scene.module.css'
 import { AudioRoomBottomBar } from './audio_room_bottom_bar'
 import { AudioRoomHeaderSection } from './audio_room_header_section'
@@ -13,13 +16,25 @@ export interface AudioRoomProps extends RoomSceneProps {
 export function Audio11SeatRoomScene(props: AudioRoomProps) {
   const { viewData, room } = props
   const { roomId } = viewData.summary
-  const isOnMic = room.canUseRoomInteractions(roomId) && room.rights.isCurrentUserOnMic
+  const canInteract = room.canUseRoomInteractions(roomId)
+  const isOnMic = canInteract && room.rights.isCurrentUserOnMic
   return (
     <div class={css.scene} data-key={`audio11_seat_scene_${roomId}`} data-on-mic={isOnMic || undefined}>
       <LiveRoomBackgroundLayer url={viewData.backgroundUrl} />
       <AudioRoomHeaderSection {...props} />
       <AudioRoomSeatStage {...props} />
+      <div class={css.messages} data-key={`live_room_message_area_${roomId}`}>
+        <LiveRoomMessageFeed
+          readRoom={() => room.pager.roomOf(roomId) ?? viewData}
+          scale={props.scale}
+          showsAnnouncement={canInteract}
+          onSenderTap={canInteract ? openSender : undefined}
+        />
+      </div>
       <AudioRoomBottomBar {...props} />
     </div>
   )
 }
+
+const openSender = ({ senderUserId }: LiveRoomMessageItem) =>
+  void openPage('/companion/space', { userId: senderUserId.trim() })

@@ -1,13 +1,14 @@
 import type { ComponentChild } from 'preact'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { LineIcon } from '../../common/icons/line_icon'
+import { showLiveRoomMessageSheet } from '../composer/live_room_message_sheet'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
 import css from './audio_room_bottom_bar.module.css'
 import { audioRoomIcons } from './audio_room_icons'
 import { comesLater } from './comes_later'
 
 /** What the user can do in the room: write, give, speak. */
-export function AudioRoomBottomBar({ viewData, room, scale }: AudioRoomProps) {
+export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomProps) {
   const { rights, mic, audio } = room
   const { roomId } = viewData.summary
   const canInteract = room.canUseRoomInteractions(roomId)
@@ -15,15 +16,23 @@ export function AudioRoomBottomBar({ viewData, room, scale }: AudioRoomProps) {
   const isOnMic = canInteract && rights.isCurrentUserOnMic
   const showsApplyMic = !isModerator && (viewData.bottomActions.showApplyMic || isOnMic)
   const later = canInteract ? comesLater : undefined
+  const write = (initiallyShowEmojiPanel: boolean) => {
+    if (canInteract) void showLiveRoomMessageSheet(route, room.messages, { initiallyShowEmojiPanel })
+  }
   const applicantCount = room.state.snapshot?.pendingMicApplicants.length ?? 0
   const size = 20 * scale
   return (
     <footer class={css.bar} data-key={`live_room_bottom_bar_${roomId}`}>
       <div class={css.input}>
-        <button type="button" data-key="live_room_message_input_button" onClick={later}>
+        <button type="button" data-key="live_room_message_input_button" onClick={() => write(false)}>
           {viewData.bottomActions.inputHint}
         </button>
-        <button type="button" aria-label="表情" data-key={`live_room_emoji_button_${roomId}`} onClick={later}>
+        <button
+          type="button"
+          aria-label="表情"
+          data-key={`live_room_emoji_button_${roomId}`}
+          onClick={() => write(true)}
+        >
           <Picture name="emoji" />
         </button>
       </div>
