@@ -79,7 +79,7 @@ export class CallMedia extends Lifetime {
       await this.#rtc.enableSpeaker(isEnabled)
       this.isSpeakerEnabled = isEnabled
     } catch (error) {
-      const text = errorToastText(error, '扬声器切换失败，请稍后重试')
+      const text = errorToastText(error, '扬声器切换失败')
       if (text && this.isAlive) AppToast.show(text)
     }
   }
@@ -97,10 +97,10 @@ export class CallMedia extends Lifetime {
     if (device === 'microphone') {
       if (!this.isMicrophoneEnabled) return
       this.toggleMicrophone()
-      AppToast.show('麦克风切换失败，请稍后重试')
+      AppToast.show('麦克风切换失败')
     } else if (this.isCameraEnabled) {
       this.toggleCamera()
-      AppToast.show('摄像头切换失败，请稍后重试')
+      AppToast.show('摄像头切换失败')
     }
   }
 }

@@ -196,6 +196,10 @@ test('the page of a call goes with its dialogs, and with nothing else', async ()
   expect(toasts().slice(1)).toEqual([])
   await startCall(ann, cem)
   expect(toasts()).toEqual(['当前已有通话进行中'])
+  // Not even the one they talk to, from a page above the call's.
+  void ann.navigator.push('/chat/detail')
+  await startCall(ann, bo)
+  expect(toasts()).toEqual(['当前已有通话进行中'])
 
   void ann.navigator.replaceAll('/auth/profile-setup')
   await moment()

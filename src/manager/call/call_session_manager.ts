@@ -96,9 +96,10 @@ export class CallSessionManager extends Lifetime {
   /** True once the other one is invited. Why there is no call, the user knows by then. */
   async startOutgoingCall({ mediaMode, profile, targetUserId }: OutgoingCall): Promise<boolean> {
     if (this.call) {
-      if (this.call.window.isMinimized) this.call.window.restore()
+      const { peerUserId, window } = this.call
+      if (window.isMinimized) window.restore()
       // A second tap on the same button says nothing new.
-      else if (this.call.peerUserId !== targetUserId.trim()) AppToast.show('当前已有通话进行中')
+      else if (window.isCovered || peerUserId !== targetUserId.trim()) AppToast.show('当前已有通话进行中')
       return false
     }
     if (this.#media.hasActiveLiveRoom) {

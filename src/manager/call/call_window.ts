@@ -43,6 +43,11 @@ export class CallWindow extends Lifetime {
     })
   }
 
+  /** Something else stands above the call's page. */
+  get isCovered(): boolean {
+    return this.#page?.isOnTop === false
+  }
+
   minimize = (): void => {
     if (!this.isAlive || this.isMinimized) return
     const { floating } = this.parts

@@ -294,7 +294,7 @@ export class ImSessionManager extends Lifetime {
     const { session } = this.#users
     const userInfo = this.#currentUserInfo()
     const made = await gateway.createNativeCustomMessage(conversation, fields, identifier)
-    if (!made) throw new Error('消息创建失败，请稍后重试')
+    if (!made) throw new Error('通话信令创建失败')
     const { userId: senderUserId } = userInfo
     const localExtra = localKey && buildImLocalMessageExtra(localKey)
     let code = -1
