@@ -1,5 +1,6 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { showLiveRoomAnnouncementViewSheet } from '../live_room_announcement_view_sheet'
 import { LiveRoomImage } from '../pieces/live_room_image'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
 import css from './audio_room_header_section.module.css'
@@ -8,7 +9,7 @@ import { comesLater } from './comes_later'
 const ringColours = ['rgb(255 255 255 / 90%)', 'rgb(255 255 255 / 60%)', 'rgb(255 255 255 / 40%)']
 
 /** Which room it is, who is there, and the way to other rooms. */
-export function AudioRoomHeaderSection({ viewData, room }: AudioRoomProps) {
+export function AudioRoomHeaderSection({ viewData, room, route }: AudioRoomProps) {
   const { summary, header, announcement } = viewData
   const { roomId } = summary
   const people = memberPreviewAvatarSources(viewData)
@@ -37,7 +38,7 @@ export function AudioRoomHeaderSection({ viewData, room }: AudioRoomProps) {
           type="button"
           class={css.badge}
           data-key={`live_room_header_announcement_button_${roomId}`}
-          onClick={comesLater}
+          onClick={() => void showLiveRoomAnnouncementViewSheet(route, announcement)}
         >
           <AnnouncementIcon />
           公告
