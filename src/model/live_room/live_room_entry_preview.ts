@@ -83,7 +83,7 @@ export const liveRoomArgsOf = (known: LiveRoomEntryPreview): LiveRoomRouteArgs =
     initialPreviewRoom: buildLiveRoomEntryPreviewRoom(known),
   })
 
-const emptySeat: LiveRoomSeatData = {
+export const emptySeat: LiveRoomSeatData = {
   seatId: '',
   userId: '',
   rtcUserId: '',

@@ -1,4 +1,5 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { emptySeat } from '../../../model/live_room/live_room_entry_preview'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LineIcon } from '../../common/icons/line_icon'
@@ -60,20 +61,11 @@ function seatOf({ seats }: Audio11SeatRoomViewData, index: number): LiveRoomSeat
     seats.findLast(({ seatIndex }) => seatIndex === index) ??
     seats.find(({ seatId }) => seatId.endsWith(`seat_${index}`)) ??
     seats[index - 1] ?? {
+      ...emptySeat,
       seatId: `seat_${index}`,
       userId: `seat_${index}`,
-      rtcUserId: '',
       seatIndex: index,
-      status: 'idle',
       displayName: '空位',
-      heatText: '',
-      avatar: '',
-      avatarFrameUrl: '',
-      gender: 'unknown',
-      isHost: false,
-      showMoonDecoration: false,
-      isSpeaking: false,
-      isNetworkWeak: false,
     }
   )
 }
