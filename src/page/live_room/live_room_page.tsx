@@ -8,7 +8,7 @@ import { lightIcons } from '../../platform/system_bars/system_bars'
 import css from './live_room_page.module.css'
 import { LiveRoomSwitchPanel } from './live_room_switch_panel'
 import { RoomPagerView } from './room_pager_view'
-import { LiveRoomLoadErrorView, LiveRoomLoadingView, RoomNotices } from './room_states'
+import { LiveRoomLoadErrorView, RoomNotices } from './room_states'
 import { RoomScene } from './scene/room_scene'
 import type { VisitProps } from './visit'
 
@@ -44,7 +44,6 @@ function LiveRoomPage(props: VisitProps) {
           <Rooms {...props} scale={scale} />
         ),
         {
-          busyWidget: <LiveRoomLoadingView />,
           errorWidget: <LiveRoomLoadErrorView entry={room.entry} onBack={page.leave} />,
         },
       )}

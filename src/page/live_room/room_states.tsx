@@ -7,12 +7,6 @@ import { LineIcon } from '../common/icons/line_icon'
 import css from './room_states.module.css'
 import type { VisitProps } from './visit'
 
-export const LiveRoomLoadingView = () => (
-  <div class={css.loading} data-key="live_room_loading_view">
-    <Spinner size={28} stroke={2.5} />
-  </div>
-)
-
 const doorPath = 'M4 20.5h16M6.5 20.5V4.8A1.3 1.3 0 0 1 7.8 3.5h8.4a1.3 1.3 0 0 1 1.3 1.3v15.7M14 12h.01'
 const errorPath = 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM12 7.5v5.5M12 16.4h.01'
 const againPath = 'M20 11a8 8 0 1 0-2.3 6.5M20 5v6h-6'
