@@ -47,7 +47,7 @@ function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
               ))}
             </div>
           ),
-          { errorOnPressed: () => void coupons.load() },
+          { errorActionLabel: '重新加载', errorOnPressed: () => void coupons.load() },
         )}
       </div>
     </main>

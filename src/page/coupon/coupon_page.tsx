@@ -31,7 +31,7 @@ export const couponPage = definePage({
               ))}
             </div>
           ),
-          { errorOnPressed: () => void coupons.load() },
+          { errorActionLabel: '重新加载', errorOnPressed: () => void coupons.load() },
         )}
       </div>
     </main>

@@ -31,7 +31,12 @@ function MemberLevelPage({ logic }: { readonly logic: MemberLevelLogic }) {
                   <MemberLevelTable groups={logic.pageData.groupedLevels} />
                 </div>
               ),
-            { emptyMessage: '暂无会员等级信息', emptyOnPressed: reload, errorOnPressed: reload },
+            {
+              emptyMessage: '暂无会员等级信息',
+              emptyOnPressed: reload,
+              errorActionLabel: '重新加载',
+              errorOnPressed: reload,
+            },
           )}
         </div>
       </main>

@@ -43,6 +43,11 @@ export function PagedMonthList<Item extends DatedRecord>(props: PagedMonthListPr
         />
       </CommonEasyRefresh>
     ),
-    { emptyMessage: props.emptyMessage, emptyOnPressed: reload, errorOnPressed: reload },
+    {
+      emptyMessage: props.emptyMessage,
+      emptyOnPressed: reload,
+      errorActionLabel: '重新加载',
+      errorOnPressed: reload,
+    },
   )
 }

@@ -37,7 +37,7 @@ export const incomeWalletPage = definePage({
               <IncomeHeroCard logic={logic} />
             </CommonEasyRefresh>
           ),
-          { errorOnPressed: () => void logic.loadInitial() },
+          { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadInitial() },
         )}
       </div>
     </main>
