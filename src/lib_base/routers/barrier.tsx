@@ -17,7 +17,8 @@ export function Barrier({ route, area }: { route: Route; area?: string }) {
       data-moves={area ? undefined : ''}
       role={route.options.dismissible === false ? 'status' : 'button'}
       aria-label={route.options.barrierLabel ?? '关闭弹窗'}
-      onClick={() => dismiss(route)}
+      // The second tap of two quick ones was meant for what opened it.
+      onClick={() => route.phase !== 'entering' && dismiss(route)}
     />
   )
 }
