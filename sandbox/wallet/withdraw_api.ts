@@ -95,11 +95,11 @@ const recordOf = ({ id, account, fen, status, remark, createdAt }: Withdrawal) =
   accountRealName: account.realName,
   accountNo: account.accountNo,
   incomeAmount: yuanText(fen),
-  withdrawAmount: yuanText(fen),
+  withdrawAmount: yuanText(status === 'REJECTED' ? 0 : fen),
   status,
   remark,
   serviceFee: yuanText(0),
   serviceFeeRate: 0,
   createTime: localTime(createdAt),
-  estimatedArrivalTime: localTime(createdAt + 86_400_000),
+  estimatedArrivalTime: status === 'REJECTED' ? null : localTime(createdAt + 86_400_000),
 })
