@@ -39,13 +39,13 @@ function skillsOf(offered: object[]) {
 test('a companion’s first skill that is open stands on the card, with its usual service', async () => {
   const { chat, fetchSpaceSkills, skills: shown } = skillsOf(skills)
   await shown.loadIfNeeded()
-  expect([fetchSpaceSkills.mock.calls.length, shown.shouldShowCard]).toEqual([0, false])
+  expect([fetchSpaceSkills.mock.calls.length, shown.shouldShowCard, shown.isKnown]).toEqual([0, false, false])
 
   // That somebody is a companion becomes known while the chat is open.
   chat.isPeerCompanion = true
   fetchSpaceSkills.mockRejectedValueOnce(new Error('offline'))
   await shown.loadIfNeeded()
-  expect(shown.shouldShowCard).toBe(false)
+  expect([shown.shouldShowCard, shown.isKnown]).toEqual([false, true])
   await Promise.all([shown.loadIfNeeded(), shown.loadIfNeeded()])
   await shown.loadIfNeeded()
   expect(fetchSpaceSkills).toHaveBeenCalledTimes(2)

@@ -20,6 +20,7 @@ type Peer = Pick<ChatScope, 'isAlive' | 'isPeerCompanion' | 'peerProfile' | 'tar
 /** What can be ordered from the companion whom the user talks to. */
 export class ChatCompanionSkills implements ChatSkills {
   @reactive accessor isCardExpanded = true
+  @reactive accessor isKnown = false
   @reactive private accessor space: CompanionSpaceProfileResp | undefined
   readonly #loads = new SingleFlight<void>()
 
@@ -63,6 +64,8 @@ export class ChatCompanionSkills implements ChatSkills {
       logger.info(`聊天详情技能加载成功: ${about}, ${counts}, showSkillCard=${this.shouldShowCard}`)
     } catch (error) {
       logger.warning(`聊天详情技能加载失败: ${about} error=${error}`)
+    } finally {
+      this.isKnown = true
     }
   }
 

@@ -120,6 +120,8 @@ export interface ChatVoicePlayback {
 }
 
 export interface ChatSkills {
+  /** False until it is known whether the companion takes orders. */
+  readonly isKnown: boolean
   readonly card?: ImChatSkillCardVm
   readonly shouldShowCard: boolean
   readonly isCardExpanded: boolean

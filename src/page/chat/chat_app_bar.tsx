@@ -38,7 +38,7 @@ const ChatDetailTitle = ({ chat }: { chat: ChatDetail }) => (
     <span class={css.title} data-key="chat_detail_title">
       {chat.pageTitle}
     </span>
-    <span class={css.status}>
+    <span class={css.status} data-unknown={(chat.isPeerCompanion && !chat.skills.isKnown) || undefined}>
       {!chat.isSystemConversation && <i class={css.dot} data-on={isReachable(chat) || undefined} />}
       <span data-key="chat_detail_status">{chat.statusText}</span>
     </span>
