@@ -1,5 +1,5 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
-import { withTimeLimit } from '../../../lib_base/controller/time_limit'
+import { TimeoutError, withTimeLimit } from '../../../lib_base/controller/time_limit'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
@@ -79,8 +79,8 @@ export class LiveRoomRtcConnection extends Lifetime {
   }
 
   handleImStatus(status: ImConnectionStatus | undefined): void {
-    const { rtcPhase } = this.core.state
-    if (rtcPhase !== 'joined' && rtcPhase !== 'failed') {
+    const { phase, rtcPhase } = this.core.state
+    if (phase !== 'active' || (rtcPhase !== 'joined' && rtcPhase !== 'failed')) {
       this.#isImLost = false
       return
     }
@@ -102,10 +102,10 @@ export class LiveRoomRtcConnection extends Lifetime {
 
   /** After the rest that follows each recovery, so that a bad network isn't made worse. */
   #recoverSoon(reason: string): void {
-    if (this.#isRecovering || this.#cancelScheduled) return
+    if (this.#isRecovering || this.#cancelScheduled || this.core.state.phase !== 'active') return
     const delayMs = Math.max(recoveryDelayMs, this.#restLeftMs)
     logger.info(`语音厅 RTC 恢复已排队: roomId=${this.core.state.roomId} reason=${reason} delayMs=${delayMs}`)
-    this.core.show({ phase: 'active', rtcRecoveryState: 'scheduled', lastErrorMessage: '' })
+    this.core.show({ rtcRecoveryState: 'scheduled', lastErrorMessage: '' })
     this.#cancelScheduled = this.after(delayMs, () => {
       this.#cancelScheduled = undefined
       void this.#recover(reason)
@@ -141,13 +141,14 @@ export class LiveRoomRtcConnection extends Lifetime {
 
   async #recover(reason: string): Promise<void> {
     const { core } = this
-    if (this.#isImLost || !core.snapshot) return
+    // Who was put out of the channel stays out.
+    if (this.#isImLost || !core.snapshot || core.state.phase !== 'active') return
     const attempt = this.#attempts.begin()
     const about = `roomId=${core.state.roomId} reason=${reason}`
     this.#isRecovering = true
     this.#recoveredAt = this.clock.elapsed()
     logger.info(`语音厅 RTC 恢复开始: ${about}`)
-    core.show({ phase: 'active', rtcRecoveryState: 'recovering', lastErrorMessage: '' })
+    core.show({ rtcRecoveryState: 'recovering', lastErrorMessage: '' })
     try {
       await withTimeLimit(this.#joinAgain(attempt), recoveryLimitMs, this.clock)
       if (!attempt.isCurrent) return
@@ -164,12 +165,14 @@ export class LiveRoomRtcConnection extends Lifetime {
       this.#attempts.cancel()
       // Whatever is still under way must not open the microphone later.
       void this.rtc.leave().catch(() => {})
+      const isLate = error instanceof TimeoutError
       core.show({
-        phase: 'active',
         rtcPhase: 'failed',
         rtcRecoveryState: 'failed',
         rtcNetworkQuality: 'poor',
-        lastErrorMessage: resolveErrorMessage(error, '语音房音频恢复失败'),
+        lastErrorMessage: isLate
+          ? `语音房音频恢复超时(${recoveryLimitMs}ms)`
+          : resolveErrorMessage(error, '语音房音频恢复失败'),
       })
     } finally {
       this.#isRecovering = false

@@ -169,13 +169,32 @@ test('a recovery that comes to nothing says so and leaves no sound on, until the
   town.delayMs = () => 9_000
   void session.audio.retryRtcRecovery()
   await town.clock.pass(12_000)
-  expect(session.state).toMatchObject({ rtcRecoveryState: 'failed', rtcPhase: 'failed', phase: 'active' })
+  expect(session.state).toMatchObject({
+    rtcRecoveryState: 'failed',
+    rtcPhase: 'failed',
+    phase: 'active',
+    lastErrorMessage: '语音房音频恢复超时(12000ms)',
+  })
   town.delayMs = () => 0
   await town.clock.pass(30_000)
   expect(town.whereabouts).toEqual(['room a', 'chatroom a'])
   town.connectionStatusStream.emit('connected')
   await town.clock.pass(1_000)
   expect(session.state).toMatchObject({ rtcRecoveryState: 'idle', rtcPhase: 'joined' })
+})
+
+test('who is put out of the sound by another device doesn’t fight for it', async () => {
+  const { town, session } = await inRoom()
+  const ends: string[] = []
+  session.terminations.listen(({ reason, message }) => ends.push(`${reason} ${message}`))
+  town.services.rtc?.events.emit(rtcEvent('kicked'))
+  const calls = town.calls.length
+  for (const status of ['networkUnavailable', 'connected'] as const) town.connectionStatusStream.emit(status)
+  town.services.rtc?.events.emit(rtcEvent('sdkError'))
+  void session.audio.recoverRtcAfterAppResumed()
+  await town.clock.pass(20_000)
+  expect([ends, town.calls.length]).toEqual([['sessionReplaced 当前语音房会话已中断'], calls])
+  expect(session.state).toMatchObject({ phase: 'failed', rtcRecoveryState: 'idle' })
 })
 
 test('lights show who speaks on a seat, for a moment longer than they are loud', async () => {
