@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../lib_base/net/api_result'
+import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
+import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomTown } from './session/live_room_town'
 
@@ -18,7 +20,14 @@ const toasts = () => toast.mock.calls.map(([text]) => text).filter((text) => tex
 function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator()) {
   const args = new LiveRoomRouteArgs({ roomId: 'a', initialPreviewRoom: town.previewOf('a') })
   const floating = new MediaFloatingOverlayService(() => true)
-  const room = new LiveRoomShellLogic(args, { session: town.open(), media, floating, clock: town.clock })
+  const lifeCycles = new EventStream<AppLifeCycleState>()
+  const room = new LiveRoomShellLogic(args, {
+    session: town.open(),
+    media,
+    floating,
+    clock: town.clock,
+    lifeCycle: { state: 'resumed', onChange: (listener) => lifeCycles.listen(listener) },
+  })
   room.open()
   const end = async () => {
     room.close()
@@ -26,7 +35,7 @@ function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator())
     expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
     expect(media.hasActiveLiveRoom).toBe(false)
   }
-  return { town, media, room, end }
+  return { town, media, room, lifeCycles, end }
 }
 
 test('during a call nobody enters; once it is over, a second try does', async () => {
@@ -86,4 +95,16 @@ test('who is put out learns it once, and nothing goes on', async () => {
   expect([goAway.mock.calls.length, toasts().length, media.currentClaim]).toEqual([1, 1, undefined])
   expect(room.canUseRoomInteractions('a')).toBe(false)
   await end()
+})
+
+test('who comes back to the app tells the room at once that they are there', async () => {
+  const { town, lifeCycles, end } = visit()
+  await town.clock.pass(100)
+  const beats = () => town.calls.filter((call) => call === 'beat a').length
+  lifeCycles.emit('hidden')
+  lifeCycles.emit('resumed')
+  expect(beats()).toBe(1)
+  await end()
+  lifeCycles.emit('resumed')
+  expect(beats()).toBe(1)
 })

@@ -11,6 +11,7 @@ import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../model/live_room/live_room_view_data'
 import { type Clock, systemClock } from '../../platform/clock/clock'
+import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
 import { readCachedServerNowUtc } from '../../service/system/server_time'
 import type { LiveRoom } from './live_room'
@@ -38,6 +39,7 @@ export interface LiveRoomShellServices {
   readonly floating: MediaFloatingOverlayService
   readonly users?: UserManager
   readonly clock?: Clock
+  readonly lifeCycle?: AppLifeCycle
 }
 
 const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => ({
@@ -45,6 +47,7 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
   media: registry.find(MediaSessionCoordinator),
   floating: registry.find(MediaFloatingOverlayService),
   users: registry.tryFind(UserManager),
+  lifeCycle: browserLifeCycle,
 })
 
 /** The phone's clock may be off by this much. */
@@ -80,7 +83,7 @@ export class LiveRoomShellLogic
   }
 
   constructor(args: LiveRoomRouteArgs, services = registeredServices(args)) {
-    const { session, media, floating, users, clock = systemClock } = services
+    const { session, media, floating, users, clock = systemClock, lifeCycle } = services
     super(clock)
     this.#args = args
     this.#users = users
@@ -91,7 +94,7 @@ export class LiveRoomShellLogic
       this.#leaveScreen()
       void this.#enter()
     })
-    this.#binding = this.own(new RoomBinding(this, clock))
+    this.#binding = this.own(new RoomBinding(this, clock, lifeCycle))
     this.entry = new RoomEntry(this, this.pager, () => this.#enter())
     this.audio = new RoomAudio(this)
     this.mic = this.own(new RoomMic(this, clock))

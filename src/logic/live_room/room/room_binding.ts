@@ -2,6 +2,7 @@ import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { logger } from '../../../lib_base/log/x_log'
 import { Attempts } from '../../../lib_base/util/attempts'
 import type { Clock } from '../../../platform/clock/clock'
+import type { AppLifeCycle } from '../../../platform/host/app_life_cycle'
 import type { LiveRoomContext } from '../live_room_context'
 
 /** Brings the session into the room that is on the screen, and tells the back end that the user is still there. */
@@ -14,8 +15,14 @@ export class RoomBinding extends Lifetime {
   constructor(
     private readonly room: LiveRoomContext,
     clock?: Clock,
+    lifeCycle?: AppLifeCycle,
   ) {
     super(clock)
+    // The timers of a hidden app run rarely.
+    const stop = lifeCycle?.onChange((state) => {
+      if (state === 'resumed' && this.#stopHeartbeat) void this.#beat()
+    })
+    if (stop) this.own(stop)
   }
 
   async bindCurrentRoom(): Promise<void> {

@@ -254,7 +254,8 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const { stay, snapshot } = core
     const { permissions } = this.services
     if (!snapshot) {
-      this.#refuse(action)
+      logger.warning(`语音厅${action}已拦截: snapshot 为空`)
+      core.state = LiveRoomSessionReducer.failed(core.state, notReady, core.clock.now())
       return false
     }
     if (!permissions) return true

@@ -77,7 +77,8 @@ test('without the microphone nobody asks for a seat', async () => {
   const town = new LiveRoomTown()
   const permissions = { request: async () => 'denied' as const, openSettings: async () => true }
   const session = town.open({ ...town.services, permissions })
-  expect(await session.commands.upSeat('t', 1)).toMatchObject({ lastErrorMessage: '当前房间会话尚未准备好' })
+  const refused = await session.commands.upSeat('t', 1)
+  expect(refused).toMatchObject({ micApplyState: 'failed', lastErrorMessage: '当前房间会话尚未准备好' })
   void session.bindRoom(town.previewOf('a'))
   await town.clock.pass(100)
   const state = await session.commands.applyMic('t')
