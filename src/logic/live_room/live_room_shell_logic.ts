@@ -114,7 +114,9 @@ export class LiveRoomShellLogic
     const feed = new RoomFeed(this, users, clock)
     this.messages = new RoomMessages(this, feed, clock)
     const told = new RoomEventNotices(this, feed, rights)
-    const events = this.own(new RoomEvents({ room: this, feed, rights, followers: [told, feed, this.exit] }))
+    const events = this.own(
+      new RoomEvents({ room: this, feed, rights, followers: [told, feed, this.exit], clock }),
+    )
     const micNotices = new RoomMicNotices(this, rights, feed, told)
     this.#followers = [this.pager, micNotices, events, this.audio, this.entry, this.exit]
     this.listen(session.states, () => this.applySessionState())

@@ -6,8 +6,18 @@ import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args
 import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { type Clock, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomContext } from '../live_room_context'
 import type { LiveRoomSession } from '../live_room_session'
+
+/** For tests: a frame takes no time. */
+export const quickFrames: Clock = {
+  ...systemClock,
+  after: (_, run) => {
+    queueMicrotask(run)
+    return () => {}
+  },
+}
 
 /** For tests: the user, as "me", is in the room "a" or in the one that the test names. */
 export class FakeRoom implements LiveRoomContext {
@@ -72,8 +82,8 @@ export class FakeRoom implements LiveRoomContext {
     if (this.state.roomId === roomId) this.session.editSnapshot((snapshot) => snapshot.copyWith({ room }))
   }
 
-  /** What the room's chatroom tells. */
-  tell(json: JsonMap): void {
+  /** What the room's chatroom tells. Done when that frame is over. */
+  async tell(json: JsonMap): Promise<void> {
     this.events.emit(LiveRoomChatroomEvent.fromJson({ chatroomId: 'chat', createdAt: this.now + 1, ...json }))
   }
 

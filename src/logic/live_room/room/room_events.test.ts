@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { settle } from '../../../lib_base/testing/fake_clock'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import type { LiveRoomMicApplyState } from '../../../model/live_room/live_room_session_state'
-import { FakeRoom } from './fake_room'
+import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEventNotices } from './room_event_notices'
 import { RoomEvents } from './room_events'
@@ -28,7 +28,14 @@ function visit({ json, isModerator = false, apply, knownEverywhere = new RecentK
   const rights = { canViewMicApplicants: isModerator }
   const feed = new RoomFeed(room)
   const notices = new RoomEventNotices(room, feed, rights)
-  const events = new RoomEvents({ room, feed, rights, followers: [notices, feed], knownEverywhere })
+  const events = new RoomEvents({
+    room,
+    feed,
+    rights,
+    followers: [notices, feed],
+    knownEverywhere,
+    clock: quickFrames,
+  })
   events.afterRoom({ previous, next: room.state })
   return { room, notices, [Symbol.dispose]: () => events.close() }
 }
@@ -42,18 +49,18 @@ test.each([
   ['just before one could hear, one’s own entry', { createdAt: 90_000 }, 1],
   ['long before', { createdAt: 89_999 }, 0],
   ['just before, something else', { createdAt: 99_999, type: 'MIC_UP' }, 0],
-])('what is told: %s', (_, event, count) => {
+])('what is told: %s', async (_, event, count) => {
   using here = visit()
-  here.room.tell({ ...joined, ...event })
+  await here.room.tell({ ...joined, ...event })
   expect(here.room.lines).toHaveLength(count)
 })
 
-test('an event is told once, also by the next visit to the room', () => {
+test('an event is told once, also by the next visit to the room', async () => {
   const knownEverywhere = new RecentKeys(600)
   for (const count of [1, 0]) {
     using here = visit({ knownEverywhere })
-    here.room.tell(joined)
-    here.room.tell(joined)
+    await here.room.tell(joined)
+    await here.room.tell(joined)
     expect(here.room.lines).toHaveLength(count)
   }
   const few = new RecentKeys(2)
@@ -67,15 +74,15 @@ test('an event is told once, also by the next visit to the room', () => {
   ])
 })
 
-test('while one swipes away from a room, and once it has closed, it tells nothing more', () => {
+test('while one swipes away from a room, and once it has closed, it tells nothing more', async () => {
   using here = visit()
   const { currentRoom } = here.room
   here.room.currentRoom = new FakeRoom({ roomId: 'b' }).currentRoom
-  here.room.tell(joined)
+  await here.room.tell(joined)
   expect(here.room.lines).toEqual([])
   here.room.currentRoom = currentRoom
   here.room.hasClosed = true
-  here.room.tell({ ...joined, id: '2' })
+  await here.room.tell({ ...joined, id: '2' })
   expect(here.room.lines).toEqual([])
 })
 
@@ -91,7 +98,7 @@ test.each([
   ],
 ])('the room is looked at again: %s', async (_, event, asked) => {
   using here = visit({ json: { selfSeatIndex: 2 } })
-  here.room.tell({ type: 'MUTE_USER', targetUserId: 'other', ...event })
+  await here.room.tell({ type: 'MUTE_USER', targetUserId: 'other', ...event })
   await settle()
   expect(here.room.asked).toEqual(asked)
 })
@@ -108,16 +115,16 @@ test.each([
     ['申请已通过'],
     'approved',
   ],
-] as const)('the end of one’s own application: %s', (_, event, lines, toasts, told) => {
+] as const)('the end of one’s own application: %s', async (_, event, lines, toasts, told) => {
   using here = visit({ apply: 'pendingApproval' })
-  here.room.tell(event)
+  await here.room.tell(event)
   expect(here.room.lines).toEqual(lines)
   expect(toast.mock.calls.flat()).toEqual(toasts)
   const outcome = here.room.state.copyWith({ micApplyState: told ?? 'rejected' })
   expect([1, 2].map(() => here.notices.hasToldOutcome(outcome))).toEqual([told !== undefined, false])
 })
 
-test('moderators hear of who asks for a seat once, and see at once who doesn’t any more', () => {
+test('moderators hear of who asks for a seat once, and see at once who doesn’t any more', async () => {
   const micApplicants = [
     { applyId: '5', userId: 'x', nickname: '小北' },
     { userId: 'y', nickname: '阿远' },
@@ -125,14 +132,14 @@ test('moderators hear of who asks for a seat once, and see at once who doesn’t
   using here = visit({ isModerator: true, json: { micApplicants } })
   const waiting = () => here.room.state.snapshot!.pendingMicApplicants
   const [north, far] = waiting()
-  here.room.tell({ type: 'APPLY_MIC', applyId: '5', userId: 'x', message: '小北 申请上麦' })
+  await here.room.tell({ type: 'APPLY_MIC', applyId: '5', userId: 'x', message: '小北 申请上麦' })
   expect(toast).toHaveBeenCalledWith('小北 申请上麦')
   expect([north, north, far].map((applicant) => here.notices.hasToldApplicant(applicant!))).toEqual([
     true,
     true,
     false,
   ])
-  here.room.tell({ type: 'REJECT_APPLY', applyId: '5', revision: 7, message: '已拒绝' })
+  await here.room.tell({ type: 'REJECT_APPLY', applyId: '5', revision: 7, message: '已拒绝' })
   expect(waiting()).toEqual([far])
   expect(here.room.asked).toEqual(['refresh', 'refresh'])
 })
@@ -142,8 +149,28 @@ test.each([
   ['another setting', { announcement: '今晚八点', changedFields: ['roomName'] }, '设置已更新'],
   ['another text', { notice: '今晚八点' }, '今晚八点'],
   ['the same text', { notice: '欢迎\n大家' }, '设置已更新'],
-])('a new announcement stands in the feed: %s', (_, payload, line) => {
+])('a new announcement stands in the feed: %s', async (_, payload, line) => {
   using here = visit({ json: { room: { announcement: '欢迎 大家' } } })
-  here.room.tell({ type: 'UPDATE_SETTINGS', message: '设置已更新', payload })
+  await here.room.tell({ type: 'UPDATE_SETTINGS', message: '设置已更新', payload })
   expect(here.room.lines).toEqual([line])
+})
+
+test('of hundreds of events a second none is lost, and the room changes once a frame', async () => {
+  const clock = new FakeClock()
+  const room = new FakeRoom({ messageFeedLimit: 300 })
+  const feed = new RoomFeed(room)
+  const frames = new Set<number>()
+  const counting = { onEvent: () => void frames.add(clock.now()) }
+  const rights = { canViewMicApplicants: false }
+  const knownEverywhere = new RecentKeys(600)
+  const events = new RoomEvents({ room, feed, rights, followers: [feed, counting], knownEverywhere, clock })
+  const texts = Array.from({ length: 200 }, (_, at) => String(at))
+  for (const text of texts) {
+    void room.tell({ id: text, type: 'SEND_MESSAGE', payload: { content: text } })
+    await clock.pass(5)
+  }
+  await clock.pass(16)
+  expect(room.lines).toEqual(texts)
+  expect(frames.size).toBeLessThanOrEqual(1 + 1_016 / 16)
+  events.close()
 })

@@ -1,10 +1,12 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
+import { EventStream } from '../../../lib_base/util/event_stream'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
 import type { LiveRoomChatroomEventType } from '../../../model/live_room/live_room_chatroom_event_type'
 import type { LiveRoomMicApplicant } from '../../../model/live_room/live_room_realtime_records'
 import { readSessionRevision } from '../../../model/live_room/live_room_session_revision'
+import type { Clock } from '../../../platform/clock/clock'
 import type { LiveRoomRights } from '../live_room'
 import type {
   LiveRoomContext,
@@ -17,6 +19,8 @@ import type { RoomFeed } from './room_feed'
 
 /** Who comes in reads of it, although it was just before they could hear. */
 const ownEntryGraceMs = 10_000
+
+const frameMs = 16
 
 const applicationEnds: ReadonlySet<LiveRoomChatroomEventType> = new Set([
   'cancelApply',
@@ -35,18 +39,38 @@ export interface RoomEventsParts {
   /** In this order they deal with each event. */
   readonly followers: readonly LiveRoomEventFollower[]
   readonly knownEverywhere?: RecentKeys
+  readonly clock?: Clock
 }
 
 /** Hands on what the room's chatroom tells: once, and only of this room and this stay. */
 export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
-  readonly #parts: Required<RoomEventsParts>
+  readonly #parts: Required<Omit<RoomEventsParts, 'clock'>>
   /** What was before one began to hear the chatroom is old. */
   #hearing = { chatroomId: '', since: 0 }
 
-  constructor(parts: RoomEventsParts) {
-    super()
+  /** Those that came since the last frame; undefined when none did. */
+  #waiting: readonly LiveRoomChatroomEvent[] | undefined
+  readonly #due = new EventStream<LiveRoomChatroomEvent>()
+
+  constructor({ clock, ...parts }: RoomEventsParts) {
+    super(clock)
     this.#parts = { knownEverywhere: knownToTheApp, ...parts }
-    this.listen(parts.room.session.realtimeEvents, (event) => this.#receive(event))
+    this.listen(this.#due, (event) => this.#receive(event))
+    this.listen(parts.room.session.realtimeEvents, (event) => {
+      if (this.#waiting) this.#waiting = [...this.#waiting, event]
+      else this.#handOn([event])
+    })
+  }
+
+  /** There may be hundreds a second: the room changes at most once a frame. */
+  #handOn(events: readonly LiveRoomChatroomEvent[]): void {
+    this.#waiting = []
+    this.after(frameMs, () => {
+      const waiting = this.#waiting ?? []
+      this.#waiting = undefined
+      if (waiting.length > 0) this.#handOn(waiting)
+    })
+    for (const event of events) this.#due.emit(event)
   }
 
   afterRoom({ previous, next }: LiveRoomStateChange): void {

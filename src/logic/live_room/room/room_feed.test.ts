@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
-import { FakeRoom } from './fake_room'
+import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEvents } from './room_events'
 import { RoomFeed } from './room_feed'
@@ -20,7 +20,15 @@ function open(json = {}) {
   const clock = new FakeClock()
   const feed = new RoomFeed(room)
   const rights = { canViewMicApplicants: false }
-  const events = new RoomEvents({ room, feed, rights, followers: [feed], knownEverywhere: new RecentKeys(9) })
+  const knownEverywhere = new RecentKeys(9)
+  const events = new RoomEvents({
+    room,
+    feed,
+    rights,
+    followers: [feed],
+    knownEverywhere,
+    clock: quickFrames,
+  })
   return { room, clock, feed, events, messages: new RoomMessages(room, feed, clock) }
 }
 
@@ -29,7 +37,7 @@ const answer = LiveRoomMessageSendResp.fromJson({ eventId: 'e', content: '大家
 
 test.each(['answer first', 'event first'])('the user’s own message stands there once: %s', (order) => {
   const { room, feed, events } = open({ role: 'HOST' })
-  const steps = [() => feed.addOwnMessage(answer, '大家好', 'a'), () => room.tell(said)]
+  const steps = [() => feed.addOwnMessage(answer, '大家好', 'a'), () => void room.tell(said)]
   for (const step of order === 'event first' ? steps.reverse() : steps) step()
   expect(room.currentRoom.messageFeed).toMatchObject([
     { id: 'e', text: '大家好', senderUserId: 'me', senderAvatar: 'face', badgeText: '房主' },
@@ -45,7 +53,7 @@ test('a message belongs to the room that it was written in', async () => {
   room.currentRoom = new FakeRoom({ roomId: 'b' }).currentRoom
   arrive(answer)
   expect(await sent).toBe(true)
-  room.tell({ ...said, id: 'later' })
+  await room.tell({ ...said, id: 'later' })
   expect(room.lines).toEqual([])
   expect(room.state.snapshot?.room.messageFeed.map(({ text }) => text)).toEqual(['大家好'])
   events.close()
@@ -60,7 +68,7 @@ test('the feed keeps its newest lines, and notices that say the same stand there
   feed.addAnnouncement('x /y', '新公告')
   feed.addAnnouncement('z', '新公告')
   expect(room.currentRoom.messageFeed.at(-1)?.id).toBe('local_announcement_update_x_y')
-  room.tell(said)
+  void room.tell(said)
   feed.clearPublicMessages()
   expect(room.lines).toEqual(['2', '新公告'])
   events.close()
