@@ -22,6 +22,7 @@ export function GiftRecordListItem({ record, tab }: GiftRecordListItemProps) {
         size={60}
         avatarUrl={person.avatar}
         name={person.displayName}
+        dataKey={`gift_record_item_avatar_${id}`}
       />
       <div class={css.words}>
         <p class={css.relation} data-key={`gift_record_item_relation_${id}`}>
@@ -34,7 +35,7 @@ export function GiftRecordListItem({ record, tab }: GiftRecordListItemProps) {
         </time>
       </div>
       <div class={css.gift} data-key={`gift_record_item_gift_${id}`}>
-        <span class={css.icon}>
+        <span class={css.icon} data-key={`gift_record_item_gift_icon_${id}`}>
           {gift.icon === '' ? (
             firstCharacter(gift.displayName)
           ) : (
