@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
 import { render } from 'preact'
 import { beforeEach, expect, test } from 'vitest'
+import { Barrier } from '../../routers/barrier'
 import { appNavigator } from '../../routers/navigator'
+import type { Route } from '../../routers/route'
+import { RouteContext } from '../../routers/route_context'
 import { XDialog } from './x_dialog'
 import { XDialogShell } from './x_dialog_shell'
 
@@ -42,6 +45,26 @@ test('a dialog that closes by its button or beside it has no answer', async () =
     })
     draw().root.querySelector<HTMLElement>(place)?.click()
     expect(await asked, place).toBeUndefined()
+  }
+})
+
+test('a tap beside closes a dialog or sheet only once it has come up', () => {
+  const views = [
+    (route: Route) => <Barrier route={route} />,
+    () => <XDialogShell barrierDismissible>好</XDialogShell>,
+  ]
+  for (const view of views) {
+    void XDialog.showCustom({ builder: () => undefined })
+    const route = appNavigator.top!
+    const root = document.createElement('div')
+    render(<RouteContext.Provider value={route}>{view(route)}</RouteContext.Provider>, root)
+    const tap = () =>
+      (root.querySelector<HTMLElement>('.beside') ?? (root.firstElementChild as HTMLElement)).click()
+    tap()
+    expect(route.isOpen).toBe(true)
+    route.phase = 'resting'
+    tap()
+    expect(route.isOpen).toBe(false)
   }
 })
 

@@ -30,11 +30,15 @@ export interface XDialogShellProps {
 export function XDialogShell(props: XDialogShellProps) {
   const route = useRoute()
   const { minWidth, maxWidth, minHeight, maxHeight } = props.constraints ?? {}
+  const dismiss = () => {
+    // The second tap of two quick ones was meant for what opened it.
+    if (route?.phase === 'entering') return
+    if (props.onClose) props.onClose()
+    else route?.back()
+  }
   return (
     <div class={css.shell}>
-      {props.barrierDismissible && (
-        <div class={css.beside} onClick={() => (props.onClose ? props.onClose() : route?.back())} />
-      )}
+      {props.barrierDismissible && <div class={css.beside} onClick={dismiss} />}
       <div
         class={`${css.surface} ${props.class ?? ''}`}
         data-key={props.surfaceKey}
