@@ -6,6 +6,7 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import { StateEmptyWidget, StateErrorWidget } from '../../../lib_base/widgets/state/view_state_widget'
 import {
   HomeInviteOrderTabLogic,
   type HomeOrderTabSection,
@@ -131,10 +132,20 @@ function Section({ logic, section }: SectionProps) {
           </CommonEasyRefresh>
         ),
         {
-          emptyMessage: emptyTexts[section],
-          emptyOnPressed: reload,
-          errorActionLabel: '重新加载',
-          errorOnPressed: reload,
+          emptyWidget: (
+            <div data-key={`home_order_empty_${section}`}>
+              <StateEmptyWidget message={emptyTexts[section]} onPressed={reload} />
+            </div>
+          ),
+          errorWidget: (
+            <div data-key={`home_order_error_${section}`}>
+              <StateErrorWidget
+                message={list.viewStateError?.message}
+                actionLabel="重新加载"
+                onPressed={reload}
+              />
+            </div>
+          ),
         },
       )}
     </section>
