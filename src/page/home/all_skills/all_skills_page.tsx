@@ -27,6 +27,7 @@ export const allSkillsPage = definePage({
             <Skills logic={logic} />
           ),
           {
+            emptyOnPressed: logic.loadSkillGroups,
             errorActionLabel: '重新加载',
             errorOnPressed: logic.loadSkillGroups,
           },

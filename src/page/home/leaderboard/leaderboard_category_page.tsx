@@ -61,13 +61,17 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
             </button>
           )}
         </div>
-        <div class={css.board} data-fills={board.state !== 'idle' || undefined}>
+        <div
+          class={css.board}
+          data-fills={board.state !== 'idle' || undefined}
+          data-key={board.state === 'idle' ? undefined : `leaderboard_${board.state}_state`}
+        >
           {getPageStateView(
             board,
             () => (
               <ol class={css.list}>
-                {entries.map((entry) => (
-                  <LeaderboardEntryTile key={entry.rank} entry={entry} isRoom={isRoom} />
+                {entries.map((entry, at) => (
+                  <LeaderboardEntryTile key={at} entry={entry} isRoom={isRoom} />
                 ))}
               </ol>
             ),
