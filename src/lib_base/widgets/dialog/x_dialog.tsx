@@ -30,6 +30,8 @@ export interface AlertOptions {
   readonly confirmText: string
   /** Without it there is no cancel button; "" gives an empty one. */
   readonly cancelText?: string
+  readonly confirmKey?: string
+  readonly cancelKey?: string
   readonly content?: ComponentChild
   readonly headerIcon?: ComponentChild
   readonly onConfirm?: () => void
@@ -80,12 +82,14 @@ export class XDialog {
               : [
                   {
                     text: cancelText,
+                    dataKey: options.cancelKey,
                     variant: 'dialogSecondary' as const,
                     onPressed: () => route.close(false),
                   },
                 ]),
             {
               text: confirmText,
+              dataKey: options.confirmKey,
               variant: 'dialogPrimary',
               onPressed: () => {
                 route.close(true)

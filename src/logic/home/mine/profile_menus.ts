@@ -17,6 +17,8 @@ export interface ProfileMenuItem {
 /** Rows that lie on one card. */
 export interface ProfileMenuGroup {
   readonly key: string
+  /** Its corners are less round. */
+  readonly isCompact?: boolean
   readonly items: readonly ProfileMenuItem[]
 }
 
@@ -64,7 +66,11 @@ export const playerMenus = (
       row('实名认证', 'verify', openRealName),
     ],
   },
-  { key: 'profile_dress_group', items: [row('装扮', 'dress', () => openPage('/decoration/mall'))] },
+  {
+    key: 'profile_dress_group',
+    isCompact: true,
+    items: [row('装扮', 'dress', () => openPage('/decoration/mall'))],
+  },
   {
     key: 'profile_extension_group',
     items: [

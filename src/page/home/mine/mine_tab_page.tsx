@@ -87,7 +87,9 @@ async function askToSwitch(logic: HomeProfileLogic, isCompanion: boolean): Promi
     title: isCompanion ? '切换到玩家面板' : '切换到陪玩师面板',
     message: isCompanion ? '切换后将回到玩家视角浏览和下单。' : '切换后可管理技能、订单和收入等经营能力。',
     cancelText: '取消',
+    cancelKey: 'profile_identity_switch_cancel_button',
     confirmText: '切换',
+    confirmKey: 'profile_identity_switch_confirm_button',
     showCloseButton: false,
   })
   if (isSure) await logic.switchIdentity(isCompanion ? 'player' : 'companion')

@@ -9,7 +9,7 @@ interface ProfileMenuCardProps {
 
 /** Each row leads somewhere. */
 export const ProfileMenuCard = ({ group, isCompanion }: ProfileMenuCardProps) => (
-  <nav class={css.card} data-key={group.key}>
+  <nav class={css.card} data-compact={isCompanion || group.isCompact || undefined} data-key={group.key}>
     {group.items.map(({ title, icon, trailingText, color, open }) => (
       <button
         key={title}
@@ -31,7 +31,12 @@ export const ProfileMenuCard = ({ group, isCompanion }: ProfileMenuCardProps) =>
             {trailingText}
           </span>
         )}
-        <LoadImage url="assets/home/profile/chevron.png" width={20} height={20} />
+        <LoadImage
+          url="assets/home/profile/chevron.png"
+          width={20}
+          height={20}
+          dataKey={isCompanion ? 'profile_companion_chevron' : undefined}
+        />
       </button>
     ))}
   </nav>

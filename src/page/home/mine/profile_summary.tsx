@@ -64,6 +64,15 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
           <span class={css.id} data-key="profile_summary_user_id">
             ID：{isKnown ? user.userId : '0000000'}
           </span>
+          {isKnown && (
+            <LoadImage
+              class={css.more}
+              url={`${pictures}profile_status_arrow.png`}
+              width={12}
+              height={12}
+              dataKey={isCompanion ? 'profile_companion_id_action_icon' : undefined}
+            />
+          )}
           {isCompanion && <OnlineStatusPill logic={logic} />}
         </div>
       </div>
@@ -106,7 +115,12 @@ function OnlineStatusPill({ logic }: Pick<ProfileSummaryProps, 'logic'>) {
     >
       <i style={{ background: color }} data-key="profile_online_status_dot" />
       <span data-key="profile_online_status_label">{text}</span>
-      <LoadImage url="assets/home/profile/companion_online_edit.png" width={14} height={14} />
+      <LoadImage
+        url="assets/home/profile/companion_online_edit.png"
+        width={14}
+        height={14}
+        dataKey="profile_online_status_edit_icon"
+      />
     </button>
   )
 }
