@@ -1,3 +1,4 @@
+import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import type { EventStream } from '../../lib_base/util/event_stream'
 import type { ImChatRoomEntryChange } from '../../model/im/im_session'
@@ -40,7 +41,8 @@ export class RongcloudImLiveRoomChatroomGateway extends LiveRoomChatroomGateway 
     try {
       return await this.im.getChatRoomAllEntries(chatroomId)
     } catch (error) {
-      logger.error(`语音厅聊天室属性读取失败: roomId=${chatroomId}`, { error })
+      // Who leaves while it runs is refused, and that is no fault.
+      logger.warning(`语音厅聊天室属性读取失败: roomId=${chatroomId} ${errorDetails(error)}`)
       throw error
     }
   }

@@ -56,6 +56,7 @@ export class LiveRoomSessionChatroom {
     void before?.leave().catch(() => {})
     try {
       await visit.entry
+      if (!stay.isCurrent) return
       await mirror.read()
       if (stay.isCurrent) core.show({ chatroomPhase: 'joined' })
     } catch (error) {
