@@ -44,3 +44,16 @@ test('completed orders are loaded when they are looked at, and from then on as o
   await lookAgain()
   expect(asked().slice(3)).toEqual(['published', 'completed'])
 })
+
+test('who comes back from an order sees what became of it, although an older answer is on its way', async () => {
+  const { logic, fetchMyList } = await open([order('1')])
+  let answerLate = (_orders: readonly InviteOrderSummaryResp[]) => {}
+  fetchMyList.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
+  fetchMyList.mockResolvedValueOnce([order('2')])
+  logic.lookAgain()
+  logic.lookAgain()
+  await settle()
+  answerLate([order('1')])
+  await settle()
+  expect(logic.sections.ongoing.items.map(({ id }) => id)).toEqual(['2'])
+})

@@ -55,8 +55,11 @@ export class HomeInviteOrderTabLogic extends BaseLogic {
 
   /** For whenever the tab comes into view: an order may have been published or completed meanwhile. */
   lookAgain = (): void => {
-    void this.sections.ongoing.refresh()
-    if (this.wantsCompleted) void this.sections.completed.refresh()
+    const { ongoing, completed } = this.sections
+    for (const list of this.wantsCompleted ? [ongoing, completed] : [ongoing]) {
+      // An answer that is still on its way may be older than the change.
+      void (list.hasAnswer ? list.reload() : list.refresh())
+    }
   }
 
   openDetail = ({ id }: InviteOrderSummaryResp): Promise<void> =>
