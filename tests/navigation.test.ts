@@ -133,6 +133,8 @@ test('a finger draws a page aside and a sheet down', async () => {
 
   await page.evaluate(() => samples.open('底部弹窗'))
   expect(await steps()).toEqual([1, 1])
+  // A sheet that has just come up takes no touch yet.
+  await page.waitForTimeout(400)
   await drag([200, 600], [200, 840])
   await expect.poll(steps).toEqual([0, 0])
   await page.getByText('结果：false').waitFor()
