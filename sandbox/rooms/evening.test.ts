@@ -191,6 +191,8 @@ test('a host without a phone lets people up, but leaves it to a moderator who ha
   hosts.answer()
   expect((await guest.look(room.id)).selfRole).toBe('speaker')
 
+  expect((await guest.look(room.id)).room.header.visitorAvatars).not.toEqual([])
+
   const [moderatorId = ''] = Object.keys(room.staff)
   const moderator = await RoomPhone.of(backEnd, moderatorId)
   phones.push(moderator)

@@ -9,6 +9,9 @@ import { roomThemes } from './sample_rooms'
 
 type Person = Readonly<Record<string, unknown>>
 
+/** So many faces of those who are there fit beside a room's name. */
+const FACES = 4
+
 /** How the app reads rooms: whole, entry by entry, and from the point of view of who asks. */
 export class RoomView {
   readonly #accounts: Accounts
@@ -166,7 +169,13 @@ export class RoomView {
 
   #header(room: Room): object {
     const owner = this.person(room.ownerUserId)
-    return { ownerAvatar: owner.avatar, ownerAvatarFrame: owner.avatarFrame, badgeText: room.tag }
+    const newest = room.members.slice(-FACES).reverse()
+    return {
+      ownerAvatar: owner.avatar,
+      ownerAvatarFrame: owner.avatarFrame,
+      badgeText: room.tag,
+      visitorAvatars: newest.map(({ userId }) => this.person(userId).avatar),
+    }
   }
 
   #featured({ featured }: Room): object | undefined {
