@@ -2,11 +2,13 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { HouseHosts } from '../sandbox/rooms/house_hosts'
 import { Rooms } from '../sandbox/rooms/rooms'
+import type * as InChat from './inside/chat'
 import { at, onTop } from './support/find'
-import { openLink } from './support/inside'
+import { inside, openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
+const on = inside<typeof InChat>('chat')
 let ann: Resident
 let bo: Resident
 let roomId: string
@@ -88,4 +90,14 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await tap(ann, 'live_room_mini_overlay_close')
   await expect.poll(() => isThere(ann)).toBe(false)
   expect(await ann.locator(at('live_room_mini_overlay')).count()).toBe(0)
+})
+
+test('who signs out leaves the room, and no empty seat behind', async () => {
+  // The chatroom may not know of them yet.
+  town.expectErrors(/语音厅聊天室/)
+  const guest = await town.resident()
+  await enter(guest)
+  await expect.poll(() => isThere(guest)).toBe(true)
+  await on(guest, ({ users }) => users.clearLogin())
+  await expect.poll(() => isThere(guest)).toBe(false)
 })

@@ -60,6 +60,17 @@ test('a request carries its trace id, the common headers and the token', async (
   ])
 })
 
+test('what is asked just before a logout is asked by who was signed in', async () => {
+  const { http, client } = setUp()
+  http.on(`POST ${path}`, () => ({}))
+  let token = 'old'
+  client.configureAuthTokenProvider(() => token)
+  const asked = client.postTyped(path, keep)
+  token = ''
+  await asked
+  expect(http.requests[0]?.headers.Authorization).toBe('old')
+})
+
 test('the unauthorized hook is asked once and decides', async () => {
   const { http, client } = setUp()
   http.on(`GET ${path}`, () => new ApiResult(401, undefined, '登录已失效'))

@@ -120,9 +120,10 @@ export class ApiClient {
     const trace = new RequestTrace(traceId, request, isRetry, this.#clock)
     const query = new URLSearchParams(queryParameters)
     const url = `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`
+    // Before the wait: what is asked just before a logout comes from who was signed in.
+    const token = this.#token().trim()
     try {
       const headers = await this.#commonHeaders(traceId)
-      const token = this.#token().trim()
       if (token !== '') headers.Authorization = token
       const body = data === undefined || data === null ? undefined : JSON.stringify(data)
       const reply = await this.#engine.send({ method: method.toUpperCase(), url, headers, body })

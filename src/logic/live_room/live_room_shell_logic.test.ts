@@ -3,6 +3,7 @@ import { ApiFailure } from '../../lib_base/net/api_result'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
+import { UserManager } from '../../manager/user/user_manager'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
@@ -21,10 +22,12 @@ function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator())
   const args = new LiveRoomRouteArgs({ roomId: 'a', initialPreviewRoom: town.previewOf('a') })
   const floating = new MediaFloatingOverlayService(() => true)
   const lifeCycles = new EventStream<AppLifeCycleState>()
+  const users = new UserManager()
   const room = new LiveRoomShellLogic(args, {
     session: town.open(),
     media,
     floating,
+    users,
     clock: town.clock,
     lifeCycle: { state: 'resumed', onChange: (listener) => lifeCycles.listen(listener) },
   })
@@ -35,7 +38,7 @@ function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator())
     expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
     expect(media.hasActiveLiveRoom).toBe(false)
   }
-  return { town, media, room, lifeCycles, end }
+  return { town, media, room, users, lifeCycles, end }
 }
 
 test('during a call nobody enters; once it is over, a second try does', async () => {
@@ -107,4 +110,12 @@ test('who comes back to the app tells the room at once that they are there', asy
   await end()
   lifeCycles.emit('resumed')
   expect(beats()).toBe(1)
+})
+
+test('who signs out leaves at once, while the back end still knows them', async () => {
+  const { town, users, end } = visit()
+  await town.clock.pass(100)
+  users.hooks.leaveRoom?.()
+  expect(town.calls.at(-1)).toBe('leave a')
+  await end()
 })

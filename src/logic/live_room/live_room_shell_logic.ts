@@ -127,12 +127,9 @@ export class LiveRoomShellLogic
 
   /** The registry calls it when it takes the room in. */
   open(): void {
-    const userId = this.#users?.userId
     void this.#enter()
     // The next user doesn't get this one's room.
-    this.effect(() => {
-      if (this.#users?.userId !== userId) queueMicrotask(() => this.exit.exitRoom())
-    })
+    if (this.#users) this.#users.hooks.leaveRoom = () => this.exit.exitRoom()
   }
 
   async #enter(): Promise<void> {

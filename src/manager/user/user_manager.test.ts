@@ -80,7 +80,9 @@ test('every step of a logout runs, though others fail or never end', async () =>
   const manager = start()
   await manager.saveUser(anna)
   const clearImProfiles = vi.fn()
+  const left: string[] = []
   Object.assign(manager.hooks, {
+    leaveRoom: () => left.push(manager.userId),
     leaveIm: () => new Promise(() => {}),
     leaveRoomAudio: () => {
       throw new Error('no audio')
@@ -91,6 +93,7 @@ test('every step of a logout runs, though others fail or never end', async () =>
   await clock.pass(5_000)
   await done
   expect(clearImProfiles).toHaveBeenCalledOnce()
+  expect(left).toEqual(['anna'])
   expect(manager.isLogin).toBe(false)
 })
 

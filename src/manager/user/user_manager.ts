@@ -26,6 +26,8 @@ export interface SessionHooks {
   leaveIm?: () => unknown
   /** At once; done when the other one knows, for which the IM session has to be there. */
   endCall?: () => unknown
+  /** At once, while the back end still knows who leaves. */
+  leaveRoom?: () => unknown
   leaveRoomAudio?: () => unknown
 }
 
@@ -99,6 +101,7 @@ export class UserManager {
     if (previousId !== nextId) this.#session = new UserSession(this)
     if (previousId !== '' && nextId !== '' && previousId !== nextId) {
       void attempt('user save ignored call failure', () => this.hooks.endCall?.())
+      void attempt('user save ignored live room failure', () => this.hooks.leaveRoom?.())
       void attempt('user save ignored IM profile cache failure', () => this.hooks.clearImProfiles?.())
     }
     const { realNameStatus } = next
@@ -122,6 +125,7 @@ export class UserManager {
   async clearLogin(): Promise<void> {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
     const farewell = attempt('user clear login ignored call failure', () => this.hooks.endCall?.())
+    void attempt('user clear login ignored live room failure', () => this.hooks.leaveRoom?.())
     this.#session = new UserSession(this)
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks

@@ -107,7 +107,8 @@ class Door {
       this.#pending++
       const before = this.#leaving
       const leaving = (async () => {
-        await before?.catch(() => {})
+        // At once, if it can be: the user may be signing out.
+        if (before) await before.catch(() => {})
         if (this.#visits.size === 0) await leave()
         // Somebody has come back meanwhile.
         else this.#isInside = true
