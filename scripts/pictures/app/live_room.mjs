@@ -1,3 +1,4 @@
+import { roomCover } from '../rooms.mjs'
 import { linear, many, radial } from '../svg.mjs'
 import { picture, rounded, sign } from './picture.mjs'
 
@@ -47,5 +48,31 @@ export const liveRoom = {
     20,
     'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8.2 14.2c.9 1.4 2.2 2.1 3.8 2.1s2.9-.7 3.8-2.1M9 9.6h.01M15 9.6h.01',
   ),
+  'live_room/icons/audio_room_bottom_mic_icon.webp': lines(
+    40,
+    'M12 3a3.5 3.5 0 0 0-3.5 3.5v4.5a3.5 3.5 0 0 0 7 0V6.5A3.5 3.5 0 0 0 12 3zM5 11a7 7 0 0 0 14 0M12 18v3M9 21h6',
+  ),
+  'live_room/icons/my_live_room_admin_icon.svg': lines(
+    40,
+    'M9.5 4a3.6 3.6 0 1 0 0 7.2 3.6 3.6 0 0 0 0-7.2zM3 20c.4-3.6 3-5.7 6.5-5.7 1 0 1.9.2 2.7.5M17.5 12.5l3.5 1.3v2.5c0 2.2-1.4 3.6-3.5 4.5-2.1-.9-3.5-2.3-3.5-4.5v-2.5z',
+  ),
+  'live_room/icons/my_live_room_setting_icon.svg': lines(
+    40,
+    'M10.5 3.2a3 3 0 0 1 3 0l5 2.9a3 3 0 0 1 1.5 2.6v5.8a3 3 0 0 1-1.5 2.6l-5 2.9a3 3 0 0 1-3 0l-5-2.9A3 3 0 0 1 4 14.5V8.7a3 3 0 0 1 1.5-2.6zM12 8.7a2.9 2.9 0 1 0 0 5.8 2.9 2.9 0 0 0 0-5.8z',
+  ),
+  'live_room/icons/my_live_room_close_icon.svg': lines(40, 'M12 3v8.5M6.6 6.6a8 8 0 1 0 10.8 0'),
+  'live_room/icons/audio_room_clear_screen_icon.svg': lines(
+    40,
+    'M14 3.5v6M9 9.5h10v3H9zM9.8 12.5 7.5 20.5h13l-2.3-8M11.8 20.5l.7-3.5M16 20.5v-3.5M3 9h2.5M3 13h2',
+  ),
+  'live_room/icons/my_live_room_heat_icon.svg': picture(
+    14,
+    14,
+    '<path fill="#ff1843" d="M7.6.8c.4 2-.5 3-1.5 4.1C5 6.1 3 7.4 3 9.6A3.9 3.9 0 0 0 7 13.4a3.9 3.9 0 0 0 4-3.9c0-1.6-.7-2.7-1.4-3.6-.1.9-.5 1.5-1.1 1.9.3-2.5-.1-5.3-.9-7z"/>',
+  ),
+  'home/party/room_cover_1.webp': {
+    width: 160,
+    svg: roomCover({ themeId: 'night', things: '1f399-fe0f 2b50' }, 3),
+  },
   'live_room/figma_bg_audio_room.webp': picture(375, 812, evening),
 }
