@@ -1,4 +1,10 @@
-export {}
+import type { CompanionSkillContentDraft } from './companion_skill_content_draft'
+import type {
+  CompanionSkillDetailArgs,
+  CompanionSkillIntroLevelArgs,
+  CompanionSkillServiceSettingArgs,
+} from './companion_skill_route_args'
+import type { CompanionSkillServiceItemDraft } from './companion_skill_service_item_draft'
 
 declare module '../../lib_base/routers/open_page' {
   interface NamedPages {
@@ -15,10 +21,14 @@ declare module '../../lib_base/routers/open_page' {
     '/companion/onboarding/approved': () => void
     '/companion/skill-management': () => void
     '/companion/skill-management/add-skill': () => void
-    /** Those that nobody can open yet get their arguments with their pages. */
-    '/companion/skill-management/detail': (args: never) => void
-    '/companion/skill-management/detail/intro-level': (args: never) => void
-    '/companion/skill-management/detail/service-setting': (args: never) => void
+    '/companion/skill-management/detail': (args: CompanionSkillDetailArgs) => void
+    /** The pages that edit a part of a skill give it back; only the skill's own page saves it. */
+    '/companion/skill-management/detail/intro-level': (
+      args: CompanionSkillIntroLevelArgs,
+    ) => CompanionSkillContentDraft
+    '/companion/skill-management/detail/service-setting': (
+      args: CompanionSkillServiceSettingArgs,
+    ) => CompanionSkillServiceItemDraft
     '/companion/skill-management/detail/promotion': () => void
   }
 }

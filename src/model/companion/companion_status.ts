@@ -30,3 +30,25 @@ export const CompanionAcceptOrderStatus = {
 export type CompanionAcceptOrderStatus = keyof typeof CompanionAcceptOrderStatus
 export const readCompanionAcceptOrderStatus = (value: unknown): CompanionAcceptOrderStatus =>
   readMember(value, CompanionAcceptOrderStatus, 'unknown')
+
+/** Whether buyers see a skill. */
+export const CompanionSkillVisibilityStatus = {
+  onShelf: 'ON_SHELF',
+  offShelf: 'OFF_SHELF',
+  unknown: 'UNKNOWN',
+} as const
+export type CompanionSkillVisibilityStatus = keyof typeof CompanionSkillVisibilityStatus
+export const readCompanionSkillVisibilityStatus = (value: unknown): CompanionSkillVisibilityStatus =>
+  readMember(value, CompanionSkillVisibilityStatus, 'unknown')
+
+/** Where the review of a skill's content stands. */
+export const CompanionSkillContentReviewStatus = {
+  none: 'NONE',
+  draft: 'DRAFT',
+  pendingApproval: 'PENDING_APPROVAL',
+  rejected: 'REJECTED',
+  unknown: 'UNKNOWN',
+} as const
+export type CompanionSkillContentReviewStatus = keyof typeof CompanionSkillContentReviewStatus
+export const readCompanionSkillContentReviewStatus = (value: unknown): CompanionSkillContentReviewStatus =>
+  readMember(value, CompanionSkillContentReviewStatus, 'unknown')

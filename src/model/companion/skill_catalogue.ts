@@ -25,3 +25,12 @@ export class SkillGroupOption extends jsonRecord({
   name: text('name', 'label'),
   skills: by(readUsableOptions),
 }) {}
+
+/** A skill of the catalogue that the companion doesn't offer yet. */
+export class AddableCompanionSkillOption extends jsonRecord({
+  id: text(),
+  categoryId: text(),
+  skillName: text(),
+  iconUrl: text(),
+  tagLabel: text(),
+}) {}
