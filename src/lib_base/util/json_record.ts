@@ -148,3 +148,11 @@ export const asRecords =
   <T>(Class: JsonClass<T>) =>
   (data: unknown): readonly T[] =>
     readRecords(requireList(data), (json) => readAs(Class, json))
+
+// Requests
+
+/** The texts that say something, trimmed: a request leaves out the others. */
+export const unlessBlank = (fields: Readonly<Record<string, string | undefined>>): JsonMap =>
+  Object.fromEntries(
+    Object.entries(fields).flatMap(([key, value]) => (value?.trim() ? [[key, value.trim()]] : [])),
+  )

@@ -1,5 +1,27 @@
-import { by, int, jsonRecord, member, records, text, truthBy } from '../../lib_base/util/json_record'
-import { byText, plainTruth, readMember } from '../../lib_base/util/record_reader'
+import {
+  by,
+  child,
+  from,
+  int,
+  jsonRecord,
+  member,
+  records,
+  text,
+  truthBy,
+  unlessBlank,
+  whole,
+} from '../../lib_base/util/json_record'
+import {
+  asMap,
+  byText,
+  firstText,
+  type JsonMap,
+  plainTruth,
+  readMember,
+  readRecords,
+  readTruth,
+} from '../../lib_base/util/record_reader'
+import { readGender } from '../user/user_enums'
 
 /** Open for bids, a companion chosen, withdrawn, timed out without a choice, finished. */
 export const InviteOrderStatus = {
@@ -11,18 +33,52 @@ export const InviteOrderStatus = {
   unknown: 'UNKNOWN',
 } as const
 export type InviteOrderStatus = keyof typeof InviteOrderStatus
-const readInviteOrderStatus = (value: unknown): InviteOrderStatus =>
-  readMember(value, InviteOrderStatus, 'unknown')
+
+export const InviteBidStatus = {
+  pending: 'PENDING',
+  selected: 'SELECTED',
+  rejected: 'REJECTED',
+  canceled: 'CANCELED',
+  unknown: 'UNKNOWN',
+} as const
+export type InviteBidStatus = keyof typeof InviteBidStatus
+
+/** With one tap, in writing, or spoken. */
+export const InviteBidType = { quick: 'QUICK', text: 'TEXT', voice: 'VOICE' } as const
+export type InviteBidType = keyof typeof InviteBidType
+
+export const InviteOrderDetailViewerRole = {
+  owner: 'OWNER',
+  companion: 'COMPANION',
+  unknown: 'UNKNOWN',
+} as const
+export type InviteOrderDetailViewerRole = keyof typeof InviteOrderDetailViewerRole
 
 /** Which companions the publisher wants. */
 export const InviteGenderRequirement = { unlimited: 'UNLIMITED', male: 'MALE', female: 'FEMALE' } as const
 export type InviteGenderRequirement = keyof typeof InviteGenderRequirement
 
+/** The level of a skill that has the prices. */
+export const InvitePricingScope = { levelTwo: 'LEVEL_TWO' } as const
+export type InvitePricingScope = keyof typeof InvitePricingScope
+
+/** Why a publisher withdraws an order, in the order in which the reasons are offered. */
+export const InviteOrderCancelReason = {
+  tryOut: 'TRY_OUT',
+  tooFewBids: 'TOO_FEW_BIDS',
+  noSatisfyingCompanion: 'NO_SATISFYING_COMPANION',
+  wrongOrderContent: 'WRONG_ORDER_CONTENT',
+  other: 'OTHER',
+} as const
+export type InviteOrderCancelReason = keyof typeof InviteOrderCancelReason
+
+const isTrue = byText(plainTruth)
+
 /** What somebody is looking for, as cards and lists show it. */
 export class InviteOrderSummaryResp extends jsonRecord({
   id: text('id', 'inviteOrderId', 'orderId'),
   orderNo: text(),
-  status: by(readInviteOrderStatus, 'status', 'orderStatus', 'state'),
+  status: member(InviteOrderStatus, 'unknown', 'status', 'orderStatus', 'state'),
   skillId: text(),
   skillName: text(),
   skillDisplayName: text(),
@@ -35,6 +91,7 @@ export class InviteOrderSummaryResp extends jsonRecord({
   levelOneName: text(),
   levelTwoId: text().optional,
   levelTwoName: text(),
+  pricingScope: member(InvitePricingScope, 'levelTwo'),
   priceText: text(),
   quantity: int().or(1),
   genderRequirement: member(InviteGenderRequirement, 'unlimited'),
@@ -43,7 +100,7 @@ export class InviteOrderSummaryResp extends jsonRecord({
   expireAt: text(),
   bidCount: int(),
   /** The signed-in user has published it. */
-  isMine: truthBy(byText(plainTruth)),
+  isMine: truthBy(isTrue),
   requesterUserId: text('requesterUserId', 'requester_user_id', 'publisherUserId', 'buyerUserId', 'userId'),
   requesterAvatarUrl: text('requesterAvatarUrl', 'publisherAvatarUrl', 'buyerAvatarUrl', 'avatarUrl'),
   requesterVipLevel: int(
@@ -57,10 +114,88 @@ export class InviteOrderSummaryResp extends jsonRecord({
   serviceOrderId: text('serviceOrderId', 'linkedServiceOrderId'),
 }) {
   get displayName(): string {
-    return this.skillDisplayName || this.skillName
+    return firstText(this.skillDisplayName, this.skillName)
   }
 }
+
+/** A companion who offers to do it. */
+export class InviteOrderBidResp extends jsonRecord({
+  id: text(),
+  companionUserId: text(),
+  nickname: text(),
+  avatarUrl: text(),
+  gender: by(readGender),
+  bidType: member(InviteBidType, 'quick'),
+  message: text(),
+  voiceUrl: text().optional,
+  voiceDurationSeconds: whole().optional,
+  status: member(InviteBidStatus, 'unknown'),
+  priceText: text(),
+}) {}
+
+/** All there is to know of an order, for whoever looks at it. */
+export class InviteOrderDetailResp extends jsonRecord({
+  summary: from(({ summary }) => InviteOrderSummaryResp.fromJson(summary)),
+  priceOptionId: text(),
+  /** What is frozen for it. */
+  totalDiamondAmount: int(),
+  /** To choose a companion, counted from the reply. */
+  remainingSeconds: int(),
+  bids: from(({ bids, bidPage }) =>
+    readRecords(bids ?? asMap(bidPage).list, (bid) => InviteOrderBidResp.fromJson(bid)),
+  ),
+  /** Never unknown. */
+  viewerRole: from(roleOf),
+  canBid: truthBy(isTrue),
+  bidBlockReason: text(),
+  serviceOrderId: text('serviceOrderId', 'linkedServiceOrderId'),
+  /** The viewer's own. */
+  myBid: child(InviteOrderBidResp),
+}) {
+  get normalizedServiceOrderId(): string {
+    return firstText(this.serviceOrderId, this.summary.serviceOrderId)
+  }
+
+  get hasLinkedServiceOrder(): boolean {
+    return this.normalizedServiceOrderId !== ''
+  }
+}
+
+function roleOf({ viewerRole, summary }: JsonMap): InviteOrderDetailViewerRole {
+  const role = readMember(viewerRole, InviteOrderDetailViewerRole, 'unknown')
+  if (role !== 'unknown') return role
+  return readTruth(asMap(summary).isMine, false, isTrue) ? 'owner' : 'companion'
+}
+
+/** An open order as companions find it. */
+export class InviteOrderHallItemResp extends jsonRecord({
+  summary: from(({ summary }) => InviteOrderSummaryResp.fromJson(summary)),
+  hasMyBid: truthBy(isTrue),
+  canBid: truthBy(isTrue),
+  remainingSeconds: int(),
+}) {}
+
+export class InviteOrderHallResp extends jsonRecord({
+  items: records(InviteOrderHallItemResp, 'items', 'list'),
+  hasMore: truthBy(isTrue),
+  nextCursor: text('nextCursor', 'cursor').optional,
+}) {}
 
 export class InviteOrderListResp extends jsonRecord({
   items: records(InviteOrderSummaryResp, 'items', 'list', 'records', 'rows'),
 }) {}
+
+export interface InviteOrderBidCreateReq {
+  readonly bidType: InviteBidType
+  readonly message?: string
+  readonly voiceUrl?: string
+  readonly voiceDurationSeconds?: number
+}
+
+export const InviteOrderBidCreateReq = {
+  toJson: ({ bidType, message, voiceUrl, voiceDurationSeconds }: InviteOrderBidCreateReq): JsonMap => ({
+    bidType: InviteBidType[bidType],
+    ...unlessBlank({ message, voiceUrl }),
+    ...(voiceDurationSeconds !== undefined && { voiceDurationSeconds }),
+  }),
+}

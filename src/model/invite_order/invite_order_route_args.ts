@@ -1,4 +1,11 @@
+import { from, int, jsonRecord, member, text } from '../../lib_base/util/json_record'
 import { asMap, readOptionalText, readText } from '../../lib_base/util/record_reader'
+import { InviteGenderRequirement } from './invite_order_models'
+import {
+  InviteOrderPreviewResp,
+  InviteOrderSelectionSnapshot,
+  InvitePublishRuleConfig,
+} from './invite_order_publish_models'
 
 /** What "/invite-order/create" begins with. */
 export interface InviteOrderRouteArgs {
@@ -32,4 +39,40 @@ export const InviteOrderDetailRouteArgs = {
     const inviteOrderId = readText(asMap(args).inviteOrderId)
     return inviteOrderId === '' ? undefined : { inviteOrderId }
   },
+}
+
+const preview = from(({ preview }) => InviteOrderPreviewResp.fromJson(preview))
+
+/**
+ * The publish page shares its controller with the pages on which its order is confirmed, under this tag: another publish
+ * page may lie above it with an order of its own.
+ */
+const publishTag = text()
+
+/** What "/invite-order/confirm" is about to publish. */
+export class InviteOrderConfirmRouteArgs extends jsonRecord({
+  preview,
+  selection: from(({ selection }) => InviteOrderSelectionSnapshot.fromJson(selection)),
+  genderRequirement: member(InviteGenderRequirement, 'unlimited'),
+  ruleConfig: from(({ ruleConfig }) => InvitePublishRuleConfig.fromJson(ruleConfig)),
+  /** As the publish page knows it; the preview may know better. */
+  remainingDiamonds: int(),
+  publishTag,
+}) {
+  /** Nothing unless skill and price are chosen. */
+  static tryParse(args: unknown): InviteOrderConfirmRouteArgs | undefined {
+    const parsed =
+      args instanceof InviteOrderConfirmRouteArgs ? args : InviteOrderConfirmRouteArgs.fromJson(args)
+    return parsed.selection.skillId.trim() && parsed.preview.priceOption.id.trim() ? parsed : undefined
+  }
+}
+
+/** Whose coupons "/invite-order/coupon" offers. */
+export class InviteOrderCouponRouteArgs extends jsonRecord({ preview, publishTag }) {
+  /** Nothing without a price. */
+  static tryParse(args: unknown): InviteOrderCouponRouteArgs | undefined {
+    const parsed =
+      args instanceof InviteOrderCouponRouteArgs ? args : InviteOrderCouponRouteArgs.fromJson(args)
+    return parsed.preview.priceOption.id.trim() ? parsed : undefined
+  }
 }

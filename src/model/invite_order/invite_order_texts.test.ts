@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { InviteOrderListResp, InviteOrderSummaryResp } from './invite_order_models'
+import { InviteOrderSummaryResp } from './invite_order_models'
 import {
+  formatInviteCountdownClock,
   formatInviteDateTime,
   inviteCountdownText,
   inviteGenderText,
@@ -30,14 +31,10 @@ test('an order that says little still has all its words', () => {
 
 test('times and countdowns', () => {
   expect([125, 3600, 7200, 0].map(inviteCountdownText)).toEqual(['02 : 05', '60 : 00', '120 : 00', '00 : 00'])
+  expect([307, 6000, -5].map(formatInviteCountdownClock)).toEqual(['05:07', '100:00', '00:00'])
   expect(['2026-01-31T20:05:09.123', '明天', ''].map(formatInviteDateTime)).toEqual([
     '2026-01-31 20:05:09',
     '明天',
     '',
   ])
-})
-
-test('a list may have one of several names, and its orders too', () => {
-  const { items } = InviteOrderListResp.fromJson({ rows: [{ inviteOrderId: 4, state: 'expired' }, 'x'] })
-  expect(items).toMatchObject([{ id: '4', status: 'expired' }])
 })

@@ -1,4 +1,8 @@
-import type { InviteGenderRequirement, InviteOrderSummaryResp } from './invite_order_models'
+import type {
+  InviteGenderRequirement,
+  InviteOrderCancelReason,
+  InviteOrderSummaryResp,
+} from './invite_order_models'
 
 /** How an invite order puts things into words. */
 
@@ -17,14 +21,29 @@ export const inviteServiceText = ({ levelOneName, levelTwoName }: InviteOrderSum
 export const invitePriceText = ({ priceText, quantity }: InviteOrderSummaryResp): string =>
   `${priceText || '0钻'} x ${quantity}`
 
-const genders: Readonly<Record<InviteGenderRequirement, string>> = {
+export const inviteGenderLabels: Readonly<Record<InviteGenderRequirement, string>> = {
   unlimited: '不限',
   male: '男生',
   female: '女生',
 }
 export const inviteGenderText = ({ genderRequirement }: InviteOrderSummaryResp): string =>
-  `性别${genders[genderRequirement]}`
+  `性别${inviteGenderLabels[genderRequirement]}`
 
-/** "02 : 05"; minutes go on beyond an hour. */
-export const inviteCountdownText = (seconds: number): string =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(' : ')
+export const inviteCancelReasonLabels: Readonly<Record<InviteOrderCancelReason, string>> = {
+  tryOut: '尝试性操作',
+  tooFewBids: '抢单的陪玩师太少',
+  noSatisfyingCompanion: '找不到满意的陪玩师',
+  wrongOrderContent: '约单内容填写错误',
+  other: '其它原因',
+}
+
+/** "05:07"; minutes go on beyond an hour. */
+export const formatInviteCountdownClock = (seconds: number): string => clockParts(seconds).join(':')
+
+/** The same with air, "05 : 07", for cards. */
+export const inviteCountdownText = (seconds: number): string => clockParts(seconds).join(' : ')
+
+const clockParts = (seconds: number): readonly string[] => {
+  const left = Math.max(0, seconds)
+  return [Math.floor(left / 60), left % 60].map((part) => String(part).padStart(2, '0'))
+}

@@ -8,6 +8,7 @@ import {
   text,
   texts,
   truthBy,
+  unlessBlank,
   whole,
 } from '../../lib_base/util/json_record'
 import { byText, type JsonMap, plainTruth } from '../../lib_base/util/record_reader'
@@ -105,11 +106,6 @@ export const OrderQuoteReq = {
     }
   },
 }
-
-const unlessBlank = (fields: Readonly<Record<string, string | undefined>>): JsonMap =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([key, value]) => (value?.trim() ? [[key, value.trim()]] : [])),
-  )
 
 /** A created order. */
 export class OrderCreateResp extends jsonRecord({

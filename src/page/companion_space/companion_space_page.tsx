@@ -1,12 +1,12 @@
-import { useLayoutEffect, useMemo, useState } from 'preact/hooks'
+import { useMemo, useState } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
 import type { Route } from '../../lib_base/routers/route'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space_logic'
 import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
+import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
 import css from './companion_space_page.module.css'
 import { SpaceHero } from './hero/space_hero'
 import { SpaceAsset, SpaceBackButton } from './pieces/space_pieces'
@@ -18,17 +18,12 @@ export const companionSpacePage = definePage({
   share: (route) => ({ as: CompanionSpaceLogic, tag: CompanionSpaceRouteArgs.controllerTag(argsOf(route)) }),
   create: (route) => new CompanionSpaceLogic(argsOf(route)),
   view: ({ logic, route }) =>
-    logic.userId === '' ? <NobodysSpace route={route} /> : <CompanionSpacePage logic={logic} route={route} />,
+    logic.userId === '' ? (
+      <InvalidArgsFallback message="空间参数无效" route={route} />
+    ) : (
+      <CompanionSpacePage logic={logic} route={route} />
+    ),
 })
-
-/** The page was opened without saying whose. */
-function NobodysSpace({ route }: { readonly route: Route }) {
-  useLayoutEffect(() => {
-    AppToast.show('空间参数无效')
-    route.back()
-  }, [])
-  return null
-}
 
 interface CompanionSpacePageProps {
   readonly logic: CompanionSpaceLogic

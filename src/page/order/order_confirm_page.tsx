@@ -1,12 +1,10 @@
-import { useEffect } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
-import type { Route } from '../../lib_base/routers/route'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
+import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
 import { OrderConfirmBody } from './order_confirm_body'
 import css from './order_confirm_page.module.css'
 import { OrderPageFrame } from './order_page_frame'
@@ -17,16 +15,9 @@ export const orderConfirmPage = definePage({
     const args = OrderConfirmRouteArgs.tryParse(route.args)
     return args && new OrderConfirmLogic(args, { route })
   },
-  view: ({ logic, route }) => (logic ? <OrderConfirmPage logic={logic} /> : <InvalidArgs route={route} />),
+  view: ({ logic, route }) =>
+    logic ? <OrderConfirmPage logic={logic} /> : <InvalidArgsFallback message="订单参数无效" route={route} />,
 })
-
-function InvalidArgs({ route }: { readonly route: Route }) {
-  useEffect(() => {
-    AppToast.show('订单参数无效')
-    route.close()
-  }, [route])
-  return null
-}
 
 const OrderConfirmPage = ({ logic }: { readonly logic: OrderConfirmLogic }) => (
   <OrderPageFrame

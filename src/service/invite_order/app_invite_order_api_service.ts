@@ -1,32 +1,179 @@
 import { ApiPaths } from '../../config/api_paths'
-import { answerOf } from '../../lib_base/net/answer_of'
+import { AppApiConfig } from '../../config/app_api_config'
+import { logger } from '../../lib_base/log/x_log'
+import { answerOf, type Question } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { requireMap } from '../../lib_base/util/record_reader'
+import { asRecord, type JsonClass, unlessBlank } from '../../lib_base/util/json_record'
 import {
+  InviteOrderBidCreateReq,
+  InviteOrderBidResp,
+  InviteOrderCancelReason,
+  InviteOrderDetailResp,
+  InviteOrderHallResp,
   InviteOrderListResp,
   InviteOrderStatus,
   type InviteOrderSummaryResp,
 } from '../../model/invite_order/invite_order_models'
+import {
+  InviteOrderCreateReq,
+  InviteOrderCreateResp,
+  InviteOrderFormConfigResp,
+  InviteOrderPreviewReq,
+  InviteOrderPreviewResp,
+} from '../../model/invite_order/invite_order_publish_models'
 
-/** What users publish for companions to bid on. It fails with a text for the user. */
+const PAGE_SIZE = 20
+
+interface Request
+  extends Pick<Question<unknown>, 'method' | 'path' | 'data' | 'queryParameters' | 'fallback'> {
+  readonly action: string
+  /** For the log. */
+  readonly about?: string
+}
+
+/** What users publish for companions to bid on. Each call fails with a text for the user. */
 export class AppInviteOrderApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
+
+  // Publishing
+
+  fetchFormConfig({ skillId = '' }: { readonly skillId?: string } = {}): Promise<InviteOrderFormConfigResp> {
+    const queryParameters = unlessBlank({ skillId })
+    return this.#fetch(InviteOrderFormConfigResp, {
+      action: 'fetchFormConfig',
+      about: skillId.trim() && `skillId=${skillId.trim()}`,
+      path: ApiPaths.inviteOrders.formConfig,
+      queryParameters,
+      fallback: '加载发约单配置失败',
+    })
+  }
+
+  preview(wish: InviteOrderPreviewReq): Promise<InviteOrderPreviewResp> {
+    return this.#fetch(InviteOrderPreviewResp, {
+      action: 'preview',
+      about: told(wish),
+      method: 'post',
+      path: ApiPaths.inviteOrders.preview,
+      data: InviteOrderPreviewReq.toJson(wish),
+      fallback: '发约单预览失败',
+    })
+  }
+
+  create(wish: InviteOrderCreateReq): Promise<InviteOrderCreateResp> {
+    return this.#fetch(InviteOrderCreateResp, {
+      action: 'create',
+      about: told(wish),
+      method: 'post',
+      path: ApiPaths.inviteOrders.all,
+      data: InviteOrderCreateReq.toJson(wish),
+      fallback: '创建约单失败',
+    })
+  }
+
+  // Looking
+
+  fetchHall({ cursor = '' }: { readonly cursor?: string } = {}): Promise<InviteOrderHallResp> {
+    return this.#fetch(InviteOrderHallResp, {
+      action: 'fetchHall',
+      about: `pageSize=${PAGE_SIZE} cursor=${cursor.trim()}`,
+      path: ApiPaths.inviteOrders.hall,
+      queryParameters: { pageSize: PAGE_SIZE, ...unlessBlank({ cursor }) },
+      fallback: '加载约单大厅失败',
+    })
+  }
 
   /** The newest twenty of the signed-in user's own that stand so; of all when no status is named. */
   async fetchMyList(wanted: readonly InviteOrderStatus[]): Promise<readonly InviteOrderSummaryResp[]> {
     const names = new Set(wanted.filter((status) => status !== 'unknown'))
     const statuses = [...names].map((status) => InviteOrderStatus[status])
-    const { items } = await answerOf(this.api, {
+    const { items } = await this.#fetch(InviteOrderListResp, {
+      action: 'fetchMyList',
+      about: `page=1 pageSize=${PAGE_SIZE} statuses=${statuses.join()}`,
       method: 'post',
-      name: '我的约单列表请求',
-      about: `statuses=${statuses.join()}`,
       path: ApiPaths.inviteOrders.list,
-      data: { page: 1, pageSize: 20, ...(statuses.length > 0 && { statuses }) },
-      parser: (data) => InviteOrderListResp.fromJson(requireMap(data)),
-      describe: (answer) => `count=${answer.items.length}`,
-      level: 'error',
+      data: { page: 1, pageSize: PAGE_SIZE, ...(statuses.length > 0 && { statuses }) },
       fallback: '加载约单列表失败',
     })
     return items
   }
+
+  async fetchDetail(inviteOrderId: string): Promise<InviteOrderDetailResp> {
+    const id = requireOrder(inviteOrderId)
+    return this.#fetch(InviteOrderDetailResp, {
+      action: 'fetchDetail',
+      about: `inviteOrderId=${id}`,
+      path: AppApiConfig.inviteOrderDetailPath(id),
+      fallback: '加载约单详情失败',
+    })
+  }
+
+  // Bidding and choosing
+
+  async bid(inviteOrderId: string, bid: InviteOrderBidCreateReq): Promise<InviteOrderBidResp> {
+    const id = requireOrder(inviteOrderId)
+    const data = InviteOrderBidCreateReq.toJson(bid)
+    return this.#fetch(InviteOrderBidResp, {
+      action: 'bid',
+      about: `inviteOrderId=${id} bidType=${data.bidType}`,
+      method: 'post',
+      path: AppApiConfig.inviteOrderBidPath(id),
+      data,
+      fallback: '抢单失败',
+    })
+  }
+
+  async selectBid({
+    inviteOrderId,
+    bidId,
+    companionUserId,
+  }: {
+    readonly inviteOrderId: string
+    readonly bidId: string
+    readonly companionUserId: string
+  }): Promise<void> {
+    const id = requireOrder(inviteOrderId)
+    const bid = required('bidId', bidId, '抢单 ID 不能为空')
+    await this.#send({
+      action: 'selectCompanion',
+      about: `inviteOrderId=${id} bidId=${bid} companionUserId=${companionUserId.trim()}`,
+      path: AppApiConfig.inviteOrderSelectCompanionPath(id),
+      data: { bidId: bid, ...unlessBlank({ companionUserId }) },
+      fallback: '选中陪玩师失败',
+    })
+  }
+
+  async cancel(inviteOrderId: string, reason: InviteOrderCancelReason): Promise<void> {
+    const id = requireOrder(inviteOrderId)
+    const cancelReason = InviteOrderCancelReason[reason]
+    await this.#send({
+      action: 'cancel',
+      about: `inviteOrderId=${id} cancelReason=${cancelReason}`,
+      path: AppApiConfig.inviteOrderCancelPath(id),
+      data: { cancelReason },
+      fallback: '取消约单失败',
+    })
+  }
+
+  #fetch<T>(Class: JsonClass<T>, { action, about, ...request }: Request): Promise<T> {
+    return answerOf(this.api, { ...named(action, about), ...request, parser: asRecord(Class) })
+  }
+
+  #send({ action, about, ...request }: Request): Promise<void> {
+    return answerOf(this.api, { ...named(action, about), method: 'post', ...request })
+  }
 }
+
+const named = (action: string, about = '') =>
+  ({ name: '邀约单服务请求', about: `action=${action} ${about}`.trim(), level: 'error' }) as const
+
+const told = ({ skillId, priceOptionId, quantity }: InviteOrderPreviewReq) =>
+  `skillId=${skillId} priceOptionId=${priceOptionId} quantity=${quantity}`
+
+/** What the back end can't do without. */
+function required(name: string, text: string, message: string): string {
+  if (text.trim() !== '') return text.trim()
+  logger.warning(`邀约单服务参数校验失败: ${name} 为空`)
+  throw new Error(message)
+}
+
+const requireOrder = (id: string) => required('inviteOrderId', id, '约单 ID 不能为空')
