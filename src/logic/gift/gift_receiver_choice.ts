@@ -18,8 +18,9 @@ export class GiftReceiverChoice {
     this.#select([initialId])
   }
 
+  /** Who is alone there is meant in person: nobody who comes later gets their gift. */
   get isEveryone(): boolean {
-    return this.#ids.length > 0 && this.selectedIds.length === this.#ids.length
+    return this.#ids.length > 1 && this.selectedIds.length === this.#ids.length
   }
 
   has(userId: string): boolean {

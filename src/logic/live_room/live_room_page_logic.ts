@@ -27,6 +27,7 @@ export class LiveRoomPageLogic extends BaseLogic {
     this.own(
       browserLifeCycle.onChange((state) => {
         if (state === 'resumed') void room.audio.recoverRtcAfterAppResumed()
+        else room.effects.stop()
       }),
     )
     this.own(route.interceptBack(() => this.#goBack(room)))

@@ -21,11 +21,13 @@ import { mergePreviewRoom, withOwnAvatar } from './room/merge_preview_room'
 import { RoomAudio } from './room/room_audio'
 import { RoomBinding } from './room/room_binding'
 import { RoomClaim } from './room/room_claim'
+import { RoomEffects } from './room/room_effects'
 import { RoomEntry } from './room/room_entry'
 import { RoomEventNotices } from './room/room_event_notices'
 import { RoomEvents } from './room/room_events'
 import { RoomExit } from './room/room_exit'
 import { RoomFeed } from './room/room_feed'
+import { RoomGifts } from './room/room_gifts'
 import { RoomMessages } from './room/room_messages'
 import { RoomMic } from './room/room_mic'
 import { RoomMicNotices } from './room/room_mic_notices'
@@ -53,7 +55,7 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
 /** The phone's clock may be off by this much. */
 const clockToleranceMs = 2_000
 
-type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio' | 'messages'
+type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio' | 'messages' | 'gifts' | 'effects'
 
 /** One visit to the voice rooms, whether a page shows it or the floating window. */
 export class LiveRoomShellLogic
@@ -69,6 +71,8 @@ export class LiveRoomShellLogic
   readonly audio: RoomAudio
   readonly mic: RoomMic
   readonly messages: RoomMessages
+  readonly gifts: RoomGifts
+  readonly effects: RoomEffects
   readonly #args: LiveRoomRouteArgs
   readonly #users: UserManager | undefined
   readonly #claim: RoomClaim
@@ -113,12 +117,20 @@ export class LiveRoomShellLogic
     const { rights } = this
     const feed = new RoomFeed(this, users, clock)
     this.messages = new RoomMessages(this, feed, clock)
+    this.effects = new RoomEffects(this, this.exit, clock)
+    this.gifts = new RoomGifts(this, feed, this.effects, { users })
     const told = new RoomEventNotices(this, feed, rights)
     const events = this.own(
-      new RoomEvents({ room: this, feed, rights, followers: [told, feed, this.exit], clock }),
+      new RoomEvents({
+        room: this,
+        feed,
+        rights,
+        followers: [told, feed, this.gifts, this.effects, this.exit],
+        clock,
+      }),
     )
     const micNotices = new RoomMicNotices(this, rights, feed, told)
-    this.#followers = [this.pager, micNotices, events, this.audio, this.entry, this.exit]
+    this.#followers = [this.pager, micNotices, events, this.audio, this.entry, this.exit, this.effects]
     this.listen(session.states, () => this.applySessionState())
     this.listen(session.terminations, ({ message }) => this.exit.end(message))
     this.listen(session.audio.rtcSpeakingChanges, (speaking) => this.audio.hear(speaking))

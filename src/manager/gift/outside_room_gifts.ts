@@ -1,11 +1,8 @@
-import { registry } from '../../lib_base/controller/registry'
-import { logger } from '../../lib_base/log/x_log'
 import { PaidRequests } from '../../lib_base/net/paid_requests'
 import { type ChatGiftItem, SendChatGiftReq, type SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { AppChatGiftApiService } from '../../service/gift/chat_gift_api_service'
-import { UserManager } from '../user/user_manager'
-import { GiftCatalogManager } from './gift_catalog_manager'
-import type { GiftCounter } from './gift_sheet'
+import type { UserManager } from '../user/user_manager'
+import { keepBalance, SceneGifts, type SceneGiftsOptions } from './scene_gifts'
 
 const giftScene = 'OUTSIDE_ROOM'
 
@@ -38,41 +35,22 @@ export async function sendOutsideRoomChatGift(
     const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
     return { response, clientRequestId, quantity }
   })
-  const { remainingDiamonds: diamonds } = sent.response
-  session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
+  keepBalance(session, sent.response.remainingDiamonds)
   return sent
 }
 
-export interface OutsideRoomGiftsOptions {
-  readonly users?: UserManager
-  readonly catalogue?: GiftCatalogManager
+export interface OutsideRoomGiftsOptions extends SceneGiftsOptions {
   readonly api?: Pick<AppChatGiftApiService, 'sendGift'>
 }
 
 /** The gifts that one person can be given outside voice rooms. */
-export class OutsideRoomGifts implements GiftCounter {
+export class OutsideRoomGifts extends SceneGifts {
   constructor(
     private readonly receiverId: () => string,
     private readonly options: OutsideRoomGiftsOptions = {},
-  ) {}
-
-  protected get users(): UserManager {
-    return this.options.users ?? registry.find(UserManager)
+  ) {
+    super(giftScene, options)
   }
-  get #catalogue(): GiftCatalogManager {
-    return this.options.catalogue ?? GiftCatalogManager.instance
-  }
-
-  get cachedGifts(): readonly ChatGiftItem[] {
-    return this.#catalogue.getCachedGifts(giftScene)
-  }
-
-  get balanceDiamonds(): number | undefined {
-    const { isLogin, user } = this.users
-    return isLogin ? user.diamonds : undefined
-  }
-
-  refreshGifts = (): Promise<readonly ChatGiftItem[]> => this.#catalogue.refresh(giftScene)
 
   async sendGift(gift: ChatGiftItem, quantity: number): Promise<SendChatGiftResp> {
     return (await this.give(gift, quantity)).response

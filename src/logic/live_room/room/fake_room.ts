@@ -1,14 +1,14 @@
 import { EventStream } from '../../../lib_base/util/event_stream'
 import type { JsonMap } from '../../../lib_base/util/record_reader'
 import { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
-import { LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
+import { LiveRoomGiftSendResp, LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomContext } from '../live_room_context'
-import type { LiveRoomSession } from '../live_room_session'
+import type { LiveRoomGiftOrder, LiveRoomSession } from '../live_room_session'
 
 /** For tests: a frame takes no time. */
 export const quickFrames: Clock = {
@@ -31,6 +31,8 @@ export class FakeRoom implements LiveRoomContext {
   readonly asked: string[] = []
   answerMessage = async (content: string): Promise<LiveRoomMessageSendResp> =>
     LiveRoomMessageSendResp.fromJson({ eventId: `sent ${content}`, content })
+  answerGift = async (_: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> =>
+    LiveRoomGiftSendResp.fromJson({ success: true })
 
   constructor(json: JsonMap = {}) {
     const known = { chatroomId: 'chat', sessionId: 's', revision: 7, selfUserId: 'me', ...json }
@@ -62,14 +64,17 @@ export class FakeRoom implements LiveRoomContext {
         return room.state
       },
       ...{
-        commands: { sendMessage: (content: string) => room.answerMessage(content) },
+        commands: {
+          sendMessage: (content: string) => room.answerMessage(content),
+          sendGift: (order: LiveRoomGiftOrder) => room.answerGift(order),
+        },
         audio: { ensurePublisherRtcGrantAndSync: async () => void room.asked.push('speak') },
       },
     }
   }
 
   get currentAudioRoom() {
-    return undefined
+    return this.currentRoom instanceof Audio11SeatRoomViewData ? this.currentRoom : undefined
   }
 
   canUseRoomInteractions = (roomId: string) => !this.hasClosed && this.state.roomId === roomId

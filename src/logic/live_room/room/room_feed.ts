@@ -55,14 +55,20 @@ export class RoomFeed implements LiveRoomEventFollower {
   }
 
   onEvent(event: LiveRoomChatroomEvent): void {
-    if (event.type !== 'sendMessage') return
-    const room = this.room.currentRoom
-    const own = ownSender(room, this.room.state.snapshot, this.users?.user)
+    if (event.type === 'sendMessage') {
+      this.addEventLine(event, { kind: 'publicChat', text: event.publicMessageContent })
+    }
+  }
+
+  /** What somebody has said or done, with what the event tells of them. */
+  addEventLine(
+    event: LiveRoomChatroomEvent,
+    line: Pick<LiveRoomMessageItem, 'kind' | 'text'> & Partial<LiveRoomMessageItem>,
+  ): void {
+    const own = ownSender(this.room.currentRoom, this.room.state.snapshot, this.users?.user)
     const isOwn = event.actorUserId !== '' && event.actorUserId === own.senderUserId
     this.append({
-      id: event.eventId || `chatroom_public_${nextMicros(this.clock)}`,
-      kind: 'publicChat',
-      text: event.publicMessageContent,
+      id: event.eventId || `chatroom_${line.kind}_${nextMicros(this.clock)}`,
       createdAtMillis: event.createdAtMillis || this.room.roomNow(),
       senderUserId: event.actorUserId,
       senderNickname: event.publicMessageSenderNickname,
@@ -74,6 +80,7 @@ export class RoomFeed implements LiveRoomEventFollower {
       senderGender: event.publicMessageSenderGender,
       giftIconAsset: '',
       badgeText: '',
+      ...line,
     })
   }
 

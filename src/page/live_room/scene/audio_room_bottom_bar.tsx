@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { LineIcon } from '../../common/icons/line_icon'
 import { showLiveRoomMessageSheet } from '../composer/live_room_message_sheet'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
@@ -19,6 +20,11 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
   const write = (initiallyShowEmojiPanel: boolean) => {
     if (canInteract) void showLiveRoomMessageSheet(route, room.messages, { initiallyShowEmojiPanel })
   }
+  const give = () => {
+    if (!canInteract) return
+    const { receivers } = room.gifts
+    void showLiveRoomGiftSheet({ counter: room.gifts, receivers }, { page: route })
+  }
   const applicantCount = room.state.snapshot?.pendingMicApplicants.length ?? 0
   const size = 20 * scale
   return (
@@ -36,7 +42,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
           <Picture name="emoji" />
         </button>
       </div>
-      <CircleButton name={`gift_button_${roomId}`} label="送礼物" onTap={later}>
+      <CircleButton name={`gift_button_${roomId}`} label="送礼物" onTap={give}>
         <Picture name="bottom_gift" />
       </CircleButton>
       {showsApplyMic && (

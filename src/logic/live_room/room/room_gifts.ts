@@ -1,0 +1,125 @@
+import { PaidRequests } from '../../../lib_base/net/paid_requests'
+import type { ChosenReceivers } from '../../../manager/gift/gift_sheet'
+import { keepBalance, SceneGifts, type SceneGiftsOptions } from '../../../manager/gift/scene_gifts'
+import { type ChatGiftItem, SendChatGiftResp } from '../../../model/gift/chat_gift_models'
+import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
+import { readLiveRoomGiftEvent } from '../../../model/live_room/live_room_gift_event'
+import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
+import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
+import type { LiveRoomGifts } from '../live_room'
+import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
+import type { RoomEffects } from './room_effects'
+import type { RoomFeed } from './room_feed'
+
+/** One for all rooms, so that a gift without an answer is known wherever it is tried again. */
+const payments = new PaidRequests('vr_gift')
+
+/** Gifts for those on the seats. Everybody in the room reads of each, and sees it play. */
+export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEventFollower {
+  constructor(
+    private readonly room: LiveRoomContext,
+    private readonly feed: Pick<RoomFeed, 'addEventLine'>,
+    private readonly effects: Pick<RoomEffects, 'play'>,
+    options: SceneGiftsOptions = {},
+  ) {
+    super('VOICE_ROOM', options)
+  }
+
+  get receivers(): readonly LiveRoomSeatData[] {
+    const { currentAudioRoom } = this.room
+    return currentAudioRoom ? resolveVoiceRoomGiftReceivers(currentAudioRoom) : []
+  }
+
+  async sendGift(gift: ChatGiftItem, count: number, chosen: ChosenReceivers): Promise<SendChatGiftResp> {
+    const { room } = this
+    const { roomId } = room.currentRoom.summary
+    if (!room.canUseRoomInteractions(roomId)) throw new Error('房间已关播，暂时无法送礼')
+    const receiverUserIds = this.#receiversOf(chosen)
+    const giftId = gift.id.trim()
+    if (giftId === '') throw new Error('请选择礼物')
+    const quantity = Math.min(9999, Math.max(1, count))
+    const { session } = this.users
+    const order = { giftId, quantity, receiverUserIds }
+    const { answer, clientRequestId } = await payments.send([roomId, order], async (clientRequestId) => ({
+      answer: await room.session.commands.sendGift({ ...order, clientRequestId }),
+      clientRequestId,
+    }))
+    room.applySessionState()
+    const { success, recordIds, remainingDiamonds, riskTip, event } = answer
+    const shown = answer.animationResource.isValid ? answer : gift
+    if (success) {
+      keepBalance(session, remainingDiamonds)
+      const told = { eventId: event?.eventId ?? '', createdAtMillis: event?.createdAtMillis ?? 0 }
+      const known = { ...told, clientRequestId, recordIds, giftId }
+      if (room.currentRoom.summary.roomId === roomId) {
+        this.effects.play(this.#effectOf(known, shown.animationResource), 'local_gift')
+      }
+    }
+    return new SendChatGiftResp({
+      success,
+      recordId: recordIds[0] ?? '',
+      remainingDiamonds,
+      animationUrl: answer.animationUrl || gift.animationUrl,
+      animationResource: shown.animationResource,
+      riskTip,
+    })
+  }
+
+  /** Those who are still there: the sheet may have been open for a while. */
+  #receiversOf({ userIds, isEveryone }: ChosenReceivers): readonly string[] {
+    const there = this.receivers.map(({ userId }) => userId.trim())
+    const chosen = isEveryone ? there : userIds.map((userId) => userId.trim()).filter((id) => id !== '')
+    if (chosen.length === 0) throw new Error('请选择收礼对象')
+    const receivers = there.filter((userId) => chosen.includes(userId))
+    if (receivers.length < chosen.length) throw new Error('收礼用户已变化，请重新选择')
+    return receivers
+  }
+
+  onEvent(event: LiveRoomChatroomEvent): void {
+    if (event.type !== 'sendGift') return
+    const { text, giftId, icon, senderNickname } = readLiveRoomGiftEvent(event, this.cachedGifts)
+    if (text === '') return
+    this.feed.addEventLine(event, { kind: 'gift', text, giftIconAsset: icon, senderNickname })
+    const { eventId, createdAtMillis, giftClientRequestId: clientRequestId, giftRecordIds } = event
+    const known = { eventId, createdAtMillis, clientRequestId, recordIds: giftRecordIds, giftId }
+    this.effects.play(this.#effectOf(known, event.effectBundle.fullScreenResource), 'chatroom_gift')
+  }
+
+  #effectOf(known: KnownGift, resource: LiveRoomEffectResource): LiveRoomEffectOverlayItem {
+    const createdAtMillis = known.createdAtMillis || this.room.roomNow()
+    const id = `gift:${keyOf({ ...known, createdAtMillis }, resource)}`
+    return LiveRoomEffectOverlayItem.giftFullScreen(id, resource, createdAtMillis)
+  }
+}
+
+/** Those who sit, a seat each, the host first. */
+export function resolveVoiceRoomGiftReceivers({
+  hostSeat,
+  seats,
+}: Pick<Audio11SeatRoomViewData, 'hostSeat' | 'seats'>): readonly LiveRoomSeatData[] {
+  const taken = [hostSeat, ...seats].filter(
+    ({ status, userId }) => (status === 'occupied' || status === 'muted') && userId.trim() !== '',
+  )
+  const firstOf = ({ userId }: LiveRoomSeatData) => taken.find((seat) => seat.userId.trim() === userId.trim())
+  return taken.filter((seat) => seat === firstOf(seat))
+}
+
+interface KnownGift {
+  readonly recordIds: readonly string[]
+  readonly clientRequestId: string
+  readonly eventId: string
+  readonly giftId: string
+  readonly createdAtMillis: number
+}
+
+/** The answer to whoever gives it and the event that all get tell of one gift: they have the same key. */
+function keyOf(gift: KnownGift, resource: LiveRoomEffectResource): string {
+  const { recordIds, clientRequestId, eventId, giftId, createdAtMillis } = gift
+  if (recordIds.length > 0) return `records:${[...new Set(recordIds)].sort().join('|')}`
+  if (clientRequestId !== '') return `client:${clientRequestId}`
+  if (eventId !== '') return `event:${eventId}`
+  const moment = Math.floor(createdAtMillis / 3_000)
+  return giftId === '' ? `resource:${resource.url}:${moment}` : `gift:${giftId}:${moment}`
+}

@@ -1,0 +1,45 @@
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
+import { UserManager } from '../user/user_manager'
+import type { UserSession } from '../user/user_session'
+import { GiftCatalogManager } from './gift_catalog_manager'
+import type { ChosenReceivers, GiftCounter } from './gift_sheet'
+
+export interface SceneGiftsOptions {
+  readonly users?: UserManager
+  readonly catalogue?: Pick<GiftCatalogManager, 'getCachedGifts' | 'refresh'>
+}
+
+/** The gifts of one scene, and what the user has for them. */
+export abstract class SceneGifts implements GiftCounter {
+  constructor(
+    private readonly scene: string,
+    private readonly sceneOptions: SceneGiftsOptions,
+  ) {}
+
+  protected get users(): UserManager {
+    return this.sceneOptions.users ?? registry.find(UserManager)
+  }
+  get #catalogue() {
+    return this.sceneOptions.catalogue ?? GiftCatalogManager.instance
+  }
+
+  get cachedGifts(): readonly ChatGiftItem[] {
+    return this.#catalogue.getCachedGifts(this.scene)
+  }
+
+  get balanceDiamonds(): number | undefined {
+    const { isLogin, user } = this.users
+    return isLogin ? user.diamonds : undefined
+  }
+
+  refreshGifts = (): Promise<readonly ChatGiftItem[]> => this.#catalogue.refresh(this.scene)
+
+  abstract sendGift(gift: ChatGiftItem, quantity: number, chosen: ChosenReceivers): Promise<SendChatGiftResp>
+}
+
+/** What is left after a gift. An answer that doesn't tell changes nothing, and a failure undoes no gift. */
+export function keepBalance(session: UserSession, diamonds: number | undefined): void {
+  session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
+}
