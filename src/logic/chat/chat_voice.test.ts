@@ -1,68 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
-import { FakeClock } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { ImChatMessageVm } from '../../model/im/im_view_models'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
-import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { studio } from '../common/voice/fake_studio'
 import { ChatVoicePlayer } from './chat_voice_player'
 import { ChatVoiceRecording } from './chat_voice_recording'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => toast.mockClear())
-
-/** A recorder and player that does what the test says, and notes which files there are. */
-function studio() {
-  const clock = new FakeClock()
-  const files = new Set<string>()
-  let end = { finish: () => {}, fail: (_: Error) => {} }
-  let recordingSince: number | undefined
-  const it = {
-    clock,
-    files,
-    played: [] as string[],
-    /** How long the recorder takes to start. */
-    startMs: 0,
-    isMicrophoneOn: () => recordingSince !== undefined,
-    soundEnds: () => end.finish(),
-    soundFails: () => end.fail(new Error('语音播放失败')),
-    media: {
-      async startRecording() {
-        if (it.startMs > 0) await new Promise<void>((done) => clock.after(it.startMs, done))
-        recordingSince = clock.now()
-      },
-      async stopRecording() {
-        if (recordingSince === undefined) throw new Error('录音失败，请重试')
-        const path = `/tmp/${files.size + 1}.m4a`
-        files.add(path)
-        const durationMs = clock.now() - recordingSince
-        recordingSince = undefined
-        return { path, durationMs, mimeType: 'audio/mp4' }
-      },
-      async cancelRecording() {
-        recordingSince = undefined
-      },
-      play(source) {
-        it.played.push(source)
-        end.finish()
-        return new Promise<void>((finish, fail) => {
-          end = { finish, fail }
-        })
-      },
-      async stopPlayback() {
-        end.finish()
-      },
-      probeDuration: async () => undefined,
-      async dispose() {
-        end.finish()
-      },
-    } satisfies ProfileVoiceMediaService,
-  }
-  return it
-}
 
 const voice = (stableKey: string, fields: object = {}) =>
   new ImChatMessageVm({
@@ -147,7 +96,7 @@ test.each([
   const { sheet } = sheetIn(room)
   await sheet.toggle()
   await room.clock.pass(ms)
-  if (sheet.phase === 'recording') await sheet.toggle()
+  if (sheet.isRecording) await sheet.toggle()
   expect([sheet.draft?.durationMs, sheet.durationMs, toast.mock.calls]).toEqual([draftMs, draftMs ?? 0, told])
   expect(room.files.size).toBe(draftMs === undefined ? 0 : 1)
 })
@@ -191,8 +140,6 @@ test('closing leaves no microphone on and no file, but for what was taken to be 
     await room.clock.pass(leaveAfterMs)
     if (leaveAfterMs === 2_000) await sheet.toggle()
     sheet.close()
-    // The page says that nobody sees it any more.
-    void sheet.finish()
     await room.clock.pass(1_000)
     expect([room.isMicrophoneOn(), room.files.size]).toEqual([false, 0])
   }

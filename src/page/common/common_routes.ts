@@ -27,4 +27,9 @@ export const routes: readonly NamedPageEntry[] = [
       (await import('./birth_date/profile_birth_date_picker_sheet')).profileBirthDatePickerSheet,
     barrierLabel: '生日选择器',
   },
+  {
+    name: '/common/profile-voice',
+    load: async () => (await import('./voice/profile_edit_voice_sheet')).profileEditVoiceSheet,
+    barrierLabel: '语音介绍弹窗',
+  },
 ]

@@ -1,28 +1,25 @@
-import { useEffect, useState } from 'preact/hooks'
+import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { ChatVoiceRecording, type ChatVoiceRecordingParts } from '../../../logic/chat/chat_voice_recording'
+import { ChatVoiceRecording } from '../../../logic/chat/chat_voice_recording'
+import type { VoiceRecordingParts } from '../../../logic/common/voice/voice_recording'
 import { formatCallDuration } from '../../../model/im/im_call_message_content'
 import type { ProfileVoiceRecordResult } from '../../../service/media/voice/profile_voice_media_service'
 import { ChatIcon } from '../chat_icon'
 import css from './chat_voice_input_sheet.module.css'
 
 /** Gives the recording that the user sends; nothing when they leave it at that. */
-export const showChatVoiceInputSheet = (parts: ChatVoiceRecordingParts) =>
+export const showChatVoiceInputSheet = (parts: VoiceRecordingParts) =>
   XDialog.showBottomSheet<ProfileVoiceRecordResult>({
     barrierLabel: '语音消息录制',
     builder: (route) => <ChatVoiceInputSheet route={route} parts={parts} />,
   })
 
-function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: ChatVoiceRecordingParts }) {
-  const [recording] = useState(() => route.own(new ChatVoiceRecording(parts)))
-  const { draft, isBusy, isRecording, phase } = recording
-  const { isVisible } = route
-  useEffect(() => {
-    if (!isVisible) void recording.finish()
-  }, [isVisible, phase, recording])
+function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: VoiceRecordingParts }) {
+  const [recording] = useState(() => route.own(new ChatVoiceRecording({ ...parts, route })))
+  const { draft, isBusy, isRecording } = recording
   return (
     <XBottomDialogSheet title="语音消息" surfaceKey="chat_voice_sheet">
       <div class={css.card} data-on={isRecording || undefined}>

@@ -4,13 +4,12 @@ import {
   type WithdrawAccountType,
   withdrawAccountLabels,
 } from '../../../model/wallet/withdraw_models'
-import { LineIcon } from '../../common/icons/line_icon'
+import { binPath, LineIcon } from '../../common/icons/line_icon'
 import { SelectionMark } from '../selection_mark'
 import css from './withdraw_account_card.module.css'
 
 const bankCardPath =
   'M5.5 5h13A2.5 2.5 0 0 1 21 7.500v9a2.5 2.5 0 0 1-2.5 2.500h-13A2.5 2.5 0 0 1 3 16.500v-9A2.5 2.5 0 0 1 5.5 5ZM3 9.500h18M6.5 15h4'
-const binPath = 'M4.5 7h15M9.5 7V4.500h5V7M6.5 7l.8 12.500h9.400L17.5 7M10.3 10.500v5.500M13.7 10.500v5.5'
 
 interface WithdrawAccountCardProps {
   readonly account: WithdrawAccountItem
