@@ -1,4 +1,5 @@
 import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { unitTemplates } from '../skills/unit_templates'
@@ -58,6 +59,8 @@ export interface SkillOffer {
 
 export interface ServiceItem {
   readonly id: string
+  /** What the companion's phone called it before it had an id, so that sending it again makes no second one. */
+  readonly localId?: string
   readonly name: string
   readonly description: string
   readonly priceTierId: string
@@ -103,6 +106,13 @@ export class Companions {
     return this.#companions.get(userId)
   }
 
+  /** Refuses everybody else. */
+  approved(userId: string): Companion {
+    const companion = this.find(userId)
+    if (companion?.applicationStatus !== 'APPROVED') throw new ApiError(403, '你还不是陪玩师')
+    return companion
+  }
+
   set(companion: Companion): void {
     this.#companions.set(companion.userId, companion)
   }
@@ -126,6 +136,10 @@ export class Companions {
   skillsOf(userId: string): readonly CompanionSkill[] {
     const order = this.find(userId)?.companionSkillIds ?? []
     return this.#skillsOf(userId).toSorted((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
+  }
+
+  skillsInReview(): readonly CompanionSkill[] {
+    return this.#skills.all().filter(({ reviewStatus }) => reviewStatus === 'PENDING_APPROVAL')
   }
 
   findSkill(id: string): CompanionSkill | undefined {

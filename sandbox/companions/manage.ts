@@ -9,21 +9,15 @@ export function addManagement(sandbox: Sandbox): void {
   const accounts = sandbox.service(Accounts)
   const companions = sandbox.service(Companions)
 
-  const approved = (userId: string): Companion => {
-    const companion = companions.find(userId)
-    if (companion?.applicationStatus !== 'APPROVED') throw new ApiError(403, '你还不是陪玩师')
-    return companion
-  }
-
   api.user('POST', '/api/v1/users/switch-identity', ({ userId, body: { targetIdentity }, session }) => {
     if (targetIdentity !== 'PLAYER' && targetIdentity !== 'COMPANION') throw new ApiError(400, '身份不正确')
-    if (targetIdentity === 'COMPANION') approved(userId)
+    if (targetIdentity === 'COMPANION') companions.approved(userId)
     accounts.update(userId, { currentIdentity: targetIdentity })
     return accounts.profile(userId, session)
   })
 
   const change = (userId: string, changes: Partial<Companion>): object => {
-    const companion = { ...approved(userId), ...changes }
+    const companion = { ...companions.approved(userId), ...changes }
     companions.set(companion)
     return {
       applicationStatus: companion.applicationStatus,

@@ -2,7 +2,7 @@ import type { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
 import type { Table } from '../core/table'
-import { findSkill, groupOf } from '../skills/catalogue'
+import { findSkill, groupOf, levelsFor } from '../skills/catalogue'
 import { firstOrderDiscounts, priceTiers } from '../skills/price_tiers'
 import { unitTemplates } from '../skills/unit_templates'
 import type { Companion, CompanionSkill, ServiceItem, SkillOffer } from './companions'
@@ -114,7 +114,7 @@ function offer(dice: Dice, id: string, skillId: string, gender: string): SkillOf
   )
   const price = serviceItems[0]?.unitPrice ?? 0
   const discounts = firstOrderDiscounts.filter((discount) => discount < price)
-  const level = dice.pick(skill.levels.filter(({ genderScope }) => ['ALL', gender].includes(genderScope)))
+  const level = dice.pick(levelsFor(skillId, gender))
   return {
     levelId: level.id,
     introduction: dice.pick(openings(skill.name)),

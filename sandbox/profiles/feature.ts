@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { ageAt } from '../companions/birthday'
 import { ApiError, type UserCall } from '../core/api'
+import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
@@ -45,8 +46,7 @@ export function install(sandbox: Sandbox): void {
 
   api.user('POST', '/api/v1/users/update-avatar', (call) => {
     const avatar = String(call.body.avatar ?? '').trim()
-    // Anything else would make every phone that shows it call a stranger's address.
-    if (!/^\/(uploads|media)\/[\w./-]+$/.test(avatar)) throw new ApiError(400, '头像地址不正确，请重新上传')
+    if (!isOwnFile(avatar)) throw new ApiError(400, '头像地址不正确，请重新上传')
     accounts.update(call.userId, { avatar })
     return answer(call)
   })

@@ -36,6 +36,7 @@ const ranks = levels('rank', ['黄金', '铂金', '钻石', '大师', '宗师'])
 const voices = [
   ...levels('female-voice', ['邻家音', '甜美音', '御姐音'], 'FEMALE'),
   ...levels('male-voice', ['少年音', '磁性音', '低音炮'], 'MALE'),
+  ...levels('voice', ['自然音']),
 ]
 const grades = levels('grade', ['新手友好', '经验丰富', '金牌'])
 
@@ -105,6 +106,10 @@ export const allSkills: readonly CatalogueSkill[] = skillGroups.flatMap(({ skill
 
 export const findSkill = (id: string): CatalogueSkill | undefined =>
   allSkills.find((skill) => skill.id === id)
+
+/** What a companion of that gender may claim. */
+export const levelsFor = (skillId: string, gender: string): readonly SkillLevel[] =>
+  findSkill(skillId)?.levels.filter(({ genderScope }) => ['ALL', gender].includes(genderScope)) ?? []
 
 export const groupOf = (skillId: string): SkillGroup | undefined =>
   skillGroups.find(({ skills }) => skills.some(({ id }) => id === skillId))

@@ -9,3 +9,6 @@ export const unitTemplates = (
     ['time', '次'],
   ] as const
 ).map(([id, name], at) => ({ id, name, code: id.toUpperCase().replace('-', '_'), sort: at + 1 }))
+
+/** A skill is sold by its own unit, or by the hour. */
+export const unitsFor = (unit = '') => unitTemplates.filter(({ name }) => name === unit || name === '小时')

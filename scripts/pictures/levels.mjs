@@ -21,6 +21,7 @@ const looks = {
     ['1f9f2', '#a8d0ff', '#3060b5'],
     ['1f50a', '#9aa5c9', '#2a2f5a'],
   ],
+  voice: [['1f33f', '#c4f0da', '#2f9e82']],
   grade: [
     ['1f331', '#d8f7c0', '#4fae5a'],
     ['1f31f', '#bfe0ff', '#4a7fe0'],

@@ -1,0 +1,91 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { allSkills, type CatalogueSkill, findSkill } from '../skills/catalogue'
+import { type CompanionSkill, Companions, type SkillOffer } from './companions'
+import { readOffer } from './offer_form'
+import { objectionTo, REVIEW_MS } from './reviewer'
+
+/** What companions make of their own skills. Buyers see a change once it has passed its review. */
+export class OwnSkills {
+  readonly #sandbox: Sandbox
+  readonly #companions: Companions
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox
+    this.#companions = sandbox.service(Companions)
+    sandbox.every(1_000, () => this.#review())
+  }
+
+  /** In the companion's order. */
+  of(userId: string): readonly CompanionSkill[] {
+    this.#review()
+    this.#companions.approved(userId)
+    return this.#companions.skillsOf(userId)
+  }
+
+  find(userId: string, id: string): CompanionSkill {
+    const skill = this.of(userId).find((each) => each.id === id)
+    if (!skill) throw new ApiError(404, '技能不存在')
+    return skill
+  }
+
+  addable(userId: string): readonly CatalogueSkill[] {
+    const own = this.of(userId).map(({ skillId }) => skillId)
+    return allSkills.filter(({ id }) => !own.includes(id))
+  }
+
+  /** The same draft however often it is begun. */
+  create(userId: string, skillId: string): CompanionSkill {
+    if (!findSkill(skillId)) throw new ApiError(404, '技能不存在')
+    const own = this.of(userId).find((each) => each.skillId === skillId)
+    if (own?.published) throw new ApiError(409, '你已经有这个技能了')
+    if (own) return own
+    const skill: CompanionSkill = {
+      id: `${userId}-${skillId}`,
+      userId,
+      skillId,
+      isOnShelf: true,
+      acceptsOrders: true,
+      reviewStatus: 'DRAFT',
+      reviewRemark: '',
+      submittedAt: 0,
+      approvedAt: 0,
+      orderCount: 0,
+    }
+    const companion = this.#companions.approved(userId)
+    this.#companions.setSkill(skill)
+    this.#companions.set({ ...companion, companionSkillIds: [...companion.companionSkillIds, skill.id] })
+    return skill
+  }
+
+  submit(userId: string, id: string, form: Readonly<Record<string, unknown>>): CompanionSkill {
+    const skill = this.find(userId, id)
+    const gender = this.#sandbox.service(Accounts).find(userId)?.gender ?? ''
+    const submitted: CompanionSkill = {
+      ...skill,
+      draft: readOffer(form, skill, gender),
+      reviewStatus: 'PENDING_APPROVAL',
+      reviewRemark: '',
+      submittedAt: this.#sandbox.now(),
+    }
+    this.#companions.setSkill(submitted)
+    return submitted
+  }
+
+  #review(): void {
+    const now = this.#sandbox.now()
+    for (const { draft, ...skill } of this.#companions.skillsInReview()) {
+      if (!draft || skill.submittedAt + REVIEW_MS > now) continue
+      const reviewRemark = objectionTo(textOf(draft))
+      this.#companions.setSkill(
+        reviewRemark
+          ? { ...skill, draft, reviewStatus: 'REJECTED', reviewRemark }
+          : { ...skill, published: draft, reviewStatus: 'NONE', approvedAt: now },
+      )
+    }
+  }
+}
+
+const textOf = ({ introduction, serviceItems }: SkillOffer): string =>
+  [introduction, ...serviceItems.flatMap(({ name, description }) => [name, description])].join()
