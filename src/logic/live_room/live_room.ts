@@ -174,7 +174,6 @@ export interface LiveRoomMessagePanel {
   readonly unreadCount: number
   readonly isLoading: boolean
   readonly errorText: string
-  warmUp(): void
   refresh(): Promise<void>
   markViewed(): void
   inviteUser(row: LiveRoomMessagePanelItem): Promise<boolean>

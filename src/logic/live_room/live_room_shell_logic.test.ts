@@ -28,6 +28,7 @@ function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator())
     media,
     floating,
     users,
+    bannerApi: { fetchBanners: async () => [] },
     clock: town.clock,
     lifeCycle: { state: 'resumed', onChange: (listener) => lifeCycles.listen(listener) },
   })

@@ -4,15 +4,19 @@ import { type Key, registry } from '../../lib_base/controller/registry'
 import { share } from '../../lib_base/controller/shared'
 import { logger } from '../../lib_base/log/x_log'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import type { AppBannerItem } from '../../model/system/app_banner'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
+import { ImProfileStore } from '../../service/im/im_profile_store'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
+import type { BannerApiService } from '../../service/system/banner_api_service'
 import { readCachedServerNowUtc } from '../../service/system/server_time'
 import type { LiveRoom } from './live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from './live_room_context'
@@ -27,7 +31,9 @@ import { RoomEventNotices } from './room/room_event_notices'
 import { RoomEvents } from './room/room_events'
 import { RoomExit } from './room/room_exit'
 import { RoomFeed } from './room/room_feed'
+import { RoomFloatingBanner } from './room/room_floating_banner'
 import { RoomGifts } from './room/room_gifts'
+import { RoomMessagePanel } from './room/room_message_panel'
 import { RoomMessages } from './room/room_messages'
 import { RoomMic } from './room/room_mic'
 import { RoomMicNotices } from './room/room_mic_notices'
@@ -40,6 +46,9 @@ export interface LiveRoomShellServices {
   readonly media: MediaSessionCoordinator
   readonly floating: MediaFloatingOverlayService
   readonly users?: UserManager
+  readonly im?: ImSessionManager
+  readonly profiles?: Pick<ImProfileStore, 'prefetchProfiles'>
+  readonly bannerApi?: Pick<BannerApiService, 'fetchBanners'>
   readonly clock?: Clock
   readonly lifeCycle?: AppLifeCycle
 }
@@ -49,13 +58,25 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
   media: registry.find(MediaSessionCoordinator),
   floating: registry.find(MediaFloatingOverlayService),
   users: registry.tryFind(UserManager),
+  im: registry.tryFind(ImSessionManager),
+  profiles: registry.tryFind(ImProfileStore),
   lifeCycle: browserLifeCycle,
 })
 
 /** The phone's clock may be off by this much. */
 const clockToleranceMs = 2_000
 
-type Built = 'pager' | 'entry' | 'rights' | 'mic' | 'audio' | 'messages' | 'gifts' | 'effects'
+type Built =
+  | 'pager'
+  | 'entry'
+  | 'rights'
+  | 'mic'
+  | 'audio'
+  | 'messages'
+  | 'gifts'
+  | 'effects'
+  | 'messagePanel'
+  | 'floatingBanner'
 
 /** One visit to the voice rooms, whether a page shows it or the floating window. */
 export class LiveRoomShellLogic
@@ -73,10 +94,12 @@ export class LiveRoomShellLogic
   readonly messages: RoomMessages
   readonly gifts: RoomGifts
   readonly effects: RoomEffects
+  readonly messagePanel: RoomMessagePanel
   readonly #args: LiveRoomRouteArgs
   readonly #users: UserManager | undefined
   readonly #claim: RoomClaim
   readonly #binding: RoomBinding
+  readonly #banner: RoomFloatingBanner
   /** In this order they deal with a change, before and after the room is on the screen. */
   readonly #followers: readonly LiveRoomStateFollower[]
 
@@ -88,6 +111,7 @@ export class LiveRoomShellLogic
 
   constructor(args: LiveRoomRouteArgs, services = registeredServices(args)) {
     const { session, media, floating, users, clock = systemClock, lifeCycle } = services
+    const { im, profiles } = services
     super(clock)
     this.#args = args
     this.#users = users
@@ -119,6 +143,8 @@ export class LiveRoomShellLogic
     this.messages = new RoomMessages(this, feed, clock)
     this.effects = new RoomEffects(this, this.exit, clock)
     this.gifts = new RoomGifts(this, feed, this.effects, { users })
+    this.messagePanel = this.own(new RoomMessagePanel({ room: this, im, profiles, users, clock }))
+    this.#banner = this.own(new RoomFloatingBanner(this, services.bannerApi, clock))
     const told = new RoomEventNotices(this, feed, rights)
     const events = this.own(
       new RoomEvents({
@@ -130,7 +156,16 @@ export class LiveRoomShellLogic
       }),
     )
     const micNotices = new RoomMicNotices(this, rights, feed, told)
-    this.#followers = [this.pager, micNotices, events, this.audio, this.entry, this.exit, this.effects]
+    this.#followers = [
+      this.pager,
+      micNotices,
+      events,
+      this.audio,
+      this.entry,
+      this.exit,
+      this.effects,
+      this.messagePanel,
+    ]
     this.listen(session.states, () => this.applySessionState())
     this.listen(session.terminations, ({ message }) => this.exit.end(message))
     this.listen(session.audio.rtcSpeakingChanges, (speaking) => this.audio.hear(speaking))
@@ -146,9 +181,12 @@ export class LiveRoomShellLogic
 
   async #enter(): Promise<void> {
     if (!this.isActive) return
-    if (this.#claim.take()) return this.#binding.bindCurrentRoom()
-    this.entry.fail(this.#claim.refusal)
-    AppToast.show(this.#claim.refusal)
+    if (!this.#claim.take()) {
+      this.entry.fail(this.#claim.refusal)
+      return AppToast.show(this.#claim.refusal)
+    }
+    await this.#binding.bindCurrentRoom()
+    void this.#banner.loadFirst()
   }
 
   #end(): void {
@@ -180,6 +218,10 @@ export class LiveRoomShellLogic
   get currentAudioRoom(): Audio11SeatRoomViewData | undefined {
     const rooms = [this.currentRoom, this.state.snapshot?.room]
     return rooms.find((room) => room instanceof Audio11SeatRoomViewData)
+  }
+
+  get floatingBanner(): AppBannerItem | undefined {
+    return this.#banner.item
   }
 
   canUseRoomInteractions(roomId: string): boolean {

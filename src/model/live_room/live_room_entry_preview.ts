@@ -1,4 +1,3 @@
-import { isShownInMessagePanel, type LiveRoomMessagePanelItem } from './live_room_message_panel_item'
 import type { LiveRoomMessageItem, LiveRoomSeatData } from './live_room_records'
 import { LiveRoomRouteArgs } from './live_room_route_args'
 import { type LiveRoomType, LiveRoomTypeRegistry } from './live_room_type'
@@ -144,8 +143,3 @@ export const clearLiveRoomPublicMessages = <Room extends LiveRoomViewData>(room:
     room,
     room.messageFeed.filter((message) => message.kind !== 'publicChat'),
   )
-
-export const copyLiveRoomWithMessagePanelItems = (
-  room: Audio11SeatRoomViewData,
-  rows: readonly LiveRoomMessagePanelItem[],
-): Audio11SeatRoomViewData => room.copyWith({ messagePanelItemsOverride: rows.filter(isShownInMessagePanel) })

@@ -1,3 +1,4 @@
+import type { WebViewPageArguments } from '../../lib_base/model/web_view_page_route_args'
 import type { LiveRoomRouteArgs } from './live_room_route_args'
 import type { MyLiveRoomThemeRouteArgs } from './my_live_room_theme_route_args'
 
@@ -6,5 +7,10 @@ declare module '../../lib_base/routers/open_page' {
     '/live-room': (args: LiveRoomRouteArgs) => void
     '/live-room/mine': () => void
     '/live-room/mine/theme': (args: MyLiveRoomThemeRouteArgs) => void
+  }
+
+  interface NamedSheets {
+    /** A web page, without leaving the room. */
+    '/live-room/web-page': (args: WebViewPageArguments) => void
   }
 }

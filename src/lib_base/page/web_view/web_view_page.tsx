@@ -3,43 +3,51 @@ import { useEffect } from 'preact/hooks'
 import type { WebView } from '../../../platform/web_view/web_view'
 import { WebViewPageRouteArgs } from '../../model/web_view_page_route_args'
 import { definePage } from '../../routers/page_entry'
+import type { Route } from '../../routers/route'
 import { BackIcon } from '../../widgets/basic/x_app_bar'
 import { WebViewLogic } from './web_view_logic'
 import css from './web_view_page.module.css'
 
-export const webViewPage = definePage({
-  create: (route) =>
-    new WebViewLogic({
-      routeArgs: WebViewPageRouteArgs.fromRouteArguments(route.args),
-      closeHandler: () => route.close(),
-    }),
-  view: ({ logic, route }) => {
-    useEffect(
-      () =>
-        route.interceptBack(() => {
-          logic.goBack()
-          return true
-        }),
-      [logic, route],
-    )
-    return (
-      <main class={css.page}>
-        <WebViewPageAppBar
-          onBack={logic.goBack}
-          onClose={logic.closePage}
-          title={<WebViewPageTitle logic={logic} />}
-        />
-        <WebViewPageBody
-          progress={<WebViewPageProgressIndicator logic={logic} />}
-          content={<WebViewPageWebContent webView={logic.webViewController} />}
-        />
-      </main>
-    )
-  },
-})
+export const createWebViewLogic = (route: Route): WebViewLogic =>
+  new WebViewLogic({
+    routeArgs: WebViewPageRouteArgs.fromRouteArguments(route.args),
+    closeHandler: () => route.close(),
+  })
 
-/** The bar over a web page, also in a sheet of its own. */
-export const WebViewPageAppBar = ({
+interface WebViewContentsProps {
+  readonly logic: WebViewLogic
+  readonly route: Route
+  readonly titleKey?: string
+}
+
+/** A web page under its bar: a page of its own, or a sheet. */
+export function WebViewContents({ logic, route, titleKey }: WebViewContentsProps) {
+  useEffect(
+    () =>
+      route.interceptBack(() => {
+        logic.goBack()
+        return true
+      }),
+    [logic, route],
+  )
+  return (
+    <main class={css.page}>
+      <WebViewPageAppBar
+        onBack={logic.goBack}
+        onClose={logic.closePage}
+        title={<WebViewPageTitle logic={logic} dataKey={titleKey} />}
+      />
+      <WebViewPageBody
+        progress={<WebViewPageProgressIndicator logic={logic} />}
+        content={<WebViewPageWebContent webView={logic.webViewController} />}
+      />
+    </main>
+  )
+}
+
+export const webViewPage = definePage({ create: createWebViewLogic, view: WebViewContents })
+
+const WebViewPageAppBar = ({
   onBack,
   onClose,
   title,
@@ -68,19 +76,19 @@ export const WebViewPageAppBar = ({
   </header>
 )
 
-export const WebViewPageTitle = ({ logic }: { logic: WebViewLogic }) => (
-  <h1 class={css.title} data-key="web_view_navigation_title">
+const WebViewPageTitle = ({
+  logic,
+  dataKey = 'web_view_navigation_title',
+}: {
+  logic: WebViewLogic
+  dataKey?: string
+}) => (
+  <h1 class={css.title} data-key={dataKey}>
     {logic.title}
   </h1>
 )
 
-export const WebViewPageBody = ({
-  progress,
-  content,
-}: {
-  progress: ComponentChild
-  content: ComponentChild
-}) => (
+const WebViewPageBody = ({ progress, content }: { progress: ComponentChild; content: ComponentChild }) => (
   <div class={css.body} data-key="web_view_content_safe_area">
     <div class={css.background} data-key="web_view_loading_background" />
     {content}
@@ -88,11 +96,11 @@ export const WebViewPageBody = ({
   </div>
 )
 
-export const WebViewPageProgressIndicator = ({ logic }: { logic: WebViewLogic }) =>
+const WebViewPageProgressIndicator = ({ logic }: { logic: WebViewLogic }) =>
   logic.progress < 100 && (
     <div class={css.progress} style={{ transform: `scaleX(${logic.progress / 100})` }} />
   )
 
-export const WebViewPageWebContent = ({ webView }: { webView: WebView }) => (
+const WebViewPageWebContent = ({ webView }: { webView: WebView }) => (
   <div class={css.content} ref={(element) => void (element && webView.show(element))} />
 )

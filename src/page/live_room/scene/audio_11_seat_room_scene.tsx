@@ -1,6 +1,7 @@
 import { openPage } from '../../../lib_base/routers/open_page'
 import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { AudioRoomPromoSection } from '../banner/audio_room_promo_section'
 import { LiveRoomMessageFeed } from '../feed/live_room_message_feed'
 import css from './audio_11_seat_room_scene.module.css'
 import { AudioRoomBottomBar } from './audio_room_bottom_bar'
@@ -31,6 +32,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
           onSenderTap={canInteract ? openSender : undefined}
         />
       </div>
+      <AudioRoomPromoSection {...props} />
       <AudioRoomBottomBar {...props} />
     </div>
   )
