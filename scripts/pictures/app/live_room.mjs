@@ -10,6 +10,14 @@ const lines = (size, path, width = 1.8) =>
     `<g ${rounded} stroke="#fff" stroke-width="${width}" transform="scale(${size / 24})"><path d="${path}"/></g>`,
   )
 
+/** A white thing with a mark in the colour of the button that it stands on. */
+const action = (shape, mark, colour) =>
+  picture(
+    36,
+    36,
+    `<defs>${linear('w', ['#ffffff', ['#ffffff', 0.82]])}</defs><path d="${shape}" fill="url(#w)"/><path d="${mark}" ${rounded} stroke="${colour}" stroke-width="2.6"/>`,
+  )
+
 const glow = (id, x, y, radius, colour) =>
   `<defs>${radial(id, [
     [colour, 0.55],
@@ -74,5 +82,25 @@ export const liveRoom = {
     width: 160,
     svg: roomCover({ themeId: 'night', things: '1f399-fe0f 2b50' }, 3),
   },
+  'live_room/icons/profile_action_follow_figma.webp': action(
+    'M18 31.5C8 24.6 3.5 19.3 3.5 13.4c0-4.7 3.6-8.1 8-8.1 2.6 0 5 1.3 6.5 3.5 1.5-2.2 3.9-3.5 6.5-3.5 4.4 0 8 3.4 8 8.1 0 5.9-4.5 11.2-14.5 18.1z',
+    'M18 12.5v9M13.5 17h9',
+    '#ff9a3d',
+  ),
+  'live_room/icons/profile_action_message_figma.webp': action(
+    'M10.5 5.5h15a7.5 7.5 0 0 1 7.5 7.5v5.5a7.5 7.5 0 0 1-7.5 7.5h-7l-6.3 5.2c-.8.6-1.9.1-1.9-.9V26A7.5 7.5 0 0 1 3 18.5V13a7.5 7.5 0 0 1 7.5-7.5z',
+    'M11.5 15.8h.01M18 15.8h.01M24.5 15.8h.01',
+    '#1fbd6b',
+  ),
+  'live_room/icons/profile_action_gift_figma.webp': action(
+    'M6 16.8h24v12.7a2.5 2.5 0 0 1-2.5 2.5h-19A2.5 2.5 0 0 1 6 29.5zM5.5 9.5h25A1.5 1.5 0 0 1 32 11v3.3a1.5 1.5 0 0 1-1.5 1.5h-25A1.5 1.5 0 0 1 4 14.3V11a1.5 1.5 0 0 1 1.5-1.5zM17 8.7C12.5 9 9.6 7.7 9.6 5.4 9.6 2.6 14 1.6 17 8.7zM19 8.7c4.5.3 7.4-1 7.4-3.3 0-2.8-4.4-3.8-7.4 3.3z',
+    'M18 11.5v18.6',
+    '#4b8df8',
+  ),
+  'live_room/icons/profile_action_manage_figma.webp': action(
+    'M18 3.2 30 7.6v8.9c0 7.6-4.8 13.4-12 16.3C10.8 29.9 6 24.1 6 16.5V7.6z',
+    'M12.8 17.6l3.7 3.7 6.9-7.2',
+    '#8a63f2',
+  ),
   'live_room/figma_bg_audio_room.webp': picture(375, 812, evening),
 }

@@ -12,6 +12,7 @@ import {
 } from './live_room_realtime_records'
 import type { LiveRoomSeatData } from './live_room_records'
 import type { LiveRoomRoleMember } from './live_room_role_member'
+import { isTaken } from './live_room_seats'
 import { isOlderRevision } from './live_room_session_revision'
 import type { LiveRoomSessionSnapshot, LiveRoomSessionSnapshotChanges } from './live_room_session_snapshot'
 import { LiveRoomTypeRegistry } from './live_room_type'
@@ -63,7 +64,7 @@ function selfAmong(
   { selfSeatIndex, selfUserId, selfRole }: LiveRoomSessionSnapshot,
 ): LiveRoomSessionSnapshotChanges {
   if (selfSeatIndex === undefined || selfUserId === '') return {}
-  const own = seats.find(({ status, userId }) => isTaken(status) && userId === selfUserId)
+  const own = seats.find(({ status, userId }) => isTaken({ status }) && userId === selfUserId)
   if (own) return { selfSeatIndex: own.seatIndex }
   return {
     clearSelfSeatIndex: true,
@@ -71,8 +72,6 @@ function selfAmong(
     selfRole: selfRole === 'speaker' ? 'audience' : selfRole,
   }
 }
-
-const isTaken = (status: LiveRoomSeatData['status']) => status === 'occupied' || status === 'muted'
 
 function buildRoomView(
   { room, seats, members }: LiveRoomRealtimeState,

@@ -11,8 +11,9 @@ import {
 } from '../../lib_base/util/record_reader'
 import { type LiveRoomParticipantRole, readSnapshotRole } from './live_room_participant_role'
 import { LiveRoomMicApplicant } from './live_room_realtime_records'
+import { isTaken, seatsOf } from './live_room_seats'
 import type { LiveRoomType } from './live_room_type'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from './live_room_view_data'
+import type { LiveRoomViewData } from './live_room_view_data'
 import { LiveRoomViewStateMapper } from './live_room_view_state_mapper'
 
 interface LiveRoomSessionSnapshotFields {
@@ -130,11 +131,10 @@ export class LiveRoomSessionSnapshot extends record<LiveRoomSessionSnapshotField
 
   /** The room shows the user on a seat that they don't know of: only a reply of the back end tells them. */
   get isSelfSeatUnknown(): boolean {
-    if (!(this.room instanceof Audio11SeatRoomViewData) || this.selfUserId === '') return false
-    const { selfUserId, selfSeatIndex } = this
-    return [this.room.hostSeat, ...this.room.seats].some(
-      ({ status, userId, seatIndex }) =>
-        (status === 'occupied' || status === 'muted') && userId === selfUserId && seatIndex !== selfSeatIndex,
+    const { room, selfUserId, selfSeatIndex } = this
+    if (selfUserId === '') return false
+    return seatsOf(room).some(
+      (seat) => isTaken(seat) && seat.userId === selfUserId && seat.seatIndex !== selfSeatIndex,
     )
   }
 

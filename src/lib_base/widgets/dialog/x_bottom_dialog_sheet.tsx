@@ -16,6 +16,8 @@ export interface XBottomDialogSheetProps {
   /** In place of the title. */
   readonly header?: ComponentChild
   readonly title?: string
+  /** Rises over the upper edge, which cuts everything else. */
+  readonly above?: ComponentChild
   readonly titleStyle?: CSSProperties
   readonly children: ComponentChild
   readonly actions?: readonly XDialogAction[]
@@ -94,6 +96,7 @@ export function XBottomDialogSheet(props: XBottomDialogSheetProps) {
         )}
         <div class={css.safeArea} data-key="x_bottom_dialog_safe_area_spacer" />
       </div>
+      {props.above !== undefined && <div class={css.above}>{props.above}</div>}
       <div class={css.below} style={{ background }} />
     </div>
   )

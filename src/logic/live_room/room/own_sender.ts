@@ -1,4 +1,5 @@
-import type { LiveRoomMessageItem, LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
+import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import type { Gender } from '../../../model/user/user_enums'
@@ -43,9 +44,6 @@ export function ownSender(
     badgeText: (snapshot && badges[snapshot.selfRole]) ?? '',
   }
 }
-
-const seatsOf = (room: LiveRoomViewData): readonly LiveRoomSeatData[] =>
-  room instanceof Audio11SeatRoomViewData ? [room.hostSeat, ...room.seats] : []
 
 function genderIn(room: LiveRoomViewData, userId: string): Gender {
   if (!(room instanceof Audio11SeatRoomViewData) || userId === '') return 'unknown'

@@ -1,7 +1,7 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/live_room_session_state'
-import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import type { LiveRoomAudio, LiveRoomNotice } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from '../live_room_context'
 import { LiveRoomRtcSpeakingController } from '../live_room_rtc_speaking_controller'
@@ -36,9 +36,8 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
 
   get #isSeatMuted(): boolean {
     const snapshot = this.room.state.snapshot
-    if (!(snapshot?.room instanceof Audio11SeatRoomViewData)) return false
-    const { hostSeat, seats } = snapshot.room
-    return [hostSeat, ...seats].find((seat) => seat.seatIndex === snapshot.selfSeatIndex)?.status === 'muted'
+    const own = seatsOf(snapshot?.room).find(({ seatIndex }) => seatIndex === snapshot?.selfSeatIndex)
+    return own?.status === 'muted'
   }
 
   /** The user's own choice stands until they leave the seat, or the room mutes it. */

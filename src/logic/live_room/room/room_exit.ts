@@ -9,6 +9,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
 import type { LiveRoomMiniEntryData } from '../../../model/live_room/live_room_route_args'
+import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { ActiveLiveRoom } from '../../../service/live_room/active_live_room'
 import type { LiveRoomExit } from '../live_room'
 import type {
@@ -72,8 +73,7 @@ export class RoomExit
     const { room, isSpeaking } = this.#parts
     const { roomId, roomName, coverUrl } = room.currentRoom.summary
     const loudest = room.session.state.activeSpeakerRtcUserId.trim()
-    const audio = room.currentAudioRoom
-    const seats = audio && isSpeaking(loudest) ? [audio.hostSeat, ...audio.seats] : []
+    const seats = isSpeaking(loudest) ? seatsOf(room.currentAudioRoom) : []
     const speaker = seats.find(({ rtcUserId }) => rtcUserId.trim() === loudest)
     return {
       routeArgs: room.buildResumeRouteArgs(),

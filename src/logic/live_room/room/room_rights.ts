@@ -1,5 +1,6 @@
 import { LiveRoomPermissionPolicy } from '../../../model/live_room/live_room_permission_policy'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import { isTaken } from '../../../model/live_room/live_room_seats'
 import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext } from '../live_room_context'
 
@@ -69,7 +70,7 @@ export class RoomRights implements LiveRoomRights {
     return this.#policy.canDirectSelfUpToSeat(seat, this.room.state.canDirectUpMic)
   }
 
-  canToggleSeatMute({ status }: LiveRoomSeatData): boolean {
-    return this.isCurrentUserModerator && (status === 'occupied' || status === 'muted')
+  canToggleSeatMute(seat: LiveRoomSeatData): boolean {
+    return this.isCurrentUserModerator && isTaken(seat)
   }
 }

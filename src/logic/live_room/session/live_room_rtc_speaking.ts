@@ -1,9 +1,9 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import type { EventStream } from '../../../lib_base/util/event_stream'
 import type { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
+import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { SelfMicrophone } from './live_room_rtc_channel'
 import type { LiveRoomSessionCore } from './live_room_session_core'
-import { seatsOf } from './rtc_join_options_of'
 
 /** Of 255. */
 const loudVolume = 12
@@ -62,7 +62,7 @@ export class LiveRoomRtcSpeaking extends Lifetime {
 
   #heardUserIds(): ReadonlySet<string> {
     const { snapshot } = this.core
-    const seats = seatsOf(snapshot?.room) ?? []
+    const seats = seatsOf(snapshot?.room)
     const heard = new Set(seats.filter(({ status }) => status === 'occupied').map((seat) => seat.rtcUserId))
     if (this.microphone.isSelfMicrophoneMuted) heard.delete(snapshot?.rtcUserId ?? '')
     return heard

@@ -1,7 +1,7 @@
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
 import { LiveRoomRtcJoinOptions } from '../../../model/live_room/live_room_rtc_join_options'
+import { isTaken, seatsOf } from '../../../model/live_room/live_room_seats'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 
 interface SelfAudio {
   /** The back end has given the right to be heard. */
@@ -19,7 +19,8 @@ export function rtcJoinOptionsOf(
   const rtcUserId = snapshot.rtcUserId.trim()
   if (rtcUserId === '' || token.trim() === '') return undefined
   const publishAudio = mayPublish && selfSeatIndex !== undefined
-  const ownSeat = seatsOf(room)?.find(({ seatIndex }) => seatIndex === selfSeatIndex)
+  const seats = seatsOf(room)
+  const ownSeat = seats.find(({ seatIndex }) => seatIndex === selfSeatIndex)
   return new LiveRoomRtcJoinOptions({
     roomId,
     rtcUserId,
@@ -31,16 +32,12 @@ export function rtcJoinOptionsOf(
     microphoneMuted: !publishAudio || isMuted || ownSeat?.status === 'muted',
     publishAudio,
     // Who sits there alone, and who listens to nobody, needs no sound.
-    subscribeAudio: seatsOf(room)?.some((seat) => seat !== ownSeat && isHeard(seat, rtcUserId)) ?? true,
+    subscribeAudio: seats.length === 0 || seats.some((seat) => seat !== ownSeat && isHeard(seat, rtcUserId)),
   })
 }
 
 export const rtcChannelOf = ({ agoraChannelId, rtcRoomId, roomId }: LiveRoomSessionSnapshot): string =>
   agoraChannelId.trim() || rtcRoomId.trim() || roomId
 
-/** The host's first. Undefined for a room without seats. */
-export const seatsOf = (room: LiveRoomViewData | undefined): readonly LiveRoomSeatData[] | undefined =>
-  room instanceof Audio11SeatRoomViewData ? [room.hostSeat, ...room.seats] : undefined
-
-const isHeard = ({ status, rtcUserId }: LiveRoomSeatData, selfRtcUserId: string) =>
-  (status === 'occupied' || status === 'muted') && !['', selfRtcUserId].includes(rtcUserId.trim())
+const isHeard = (seat: LiveRoomSeatData, selfRtcUserId: string) =>
+  isTaken(seat) && !['', selfRtcUserId].includes(seat.rtcUserId.trim())

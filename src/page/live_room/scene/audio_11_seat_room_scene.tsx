@@ -1,8 +1,8 @@
-import { openPage } from '../../../lib_base/routers/open_page'
-import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
+import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { AudioRoomPromoSection } from '../banner/audio_room_promo_section'
 import { LiveRoomMessageFeed } from '../feed/live_room_message_feed'
+import { openUserCard } from '../people/open_user_card'
 import css from './audio_11_seat_room_scene.module.css'
 import { AudioRoomBottomBar } from './audio_room_bottom_bar'
 import { AudioRoomHeaderSection } from './audio_room_header_section'
@@ -29,7 +29,14 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
           readRoom={() => room.pager.roomOf(roomId) ?? viewData}
           scale={props.scale}
           showsAnnouncement={canInteract}
-          onSenderTap={canInteract ? openSender : undefined}
+          onSenderTap={
+            canInteract
+              ? (line) => {
+                  const source = line.kind === 'gift' ? 'giftMessage' : 'publicMessage'
+                  void openUserCard(props, LiveRoomUserProfileTarget.fromMessage(line, source))
+                }
+              : undefined
+          }
         />
       </div>
       <AudioRoomPromoSection {...props} />
@@ -37,6 +44,3 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
     </div>
   )
 }
-
-const openSender = ({ senderUserId }: LiveRoomMessageItem) =>
-  void openPage('/companion/space', { userId: senderUserId.trim() })

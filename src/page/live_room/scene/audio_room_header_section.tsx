@@ -1,4 +1,5 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
+import { isTaken, seatsOf } from '../../../model/live_room/live_room_seats'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { showLiveRoomAnnouncementViewSheet } from '../live_room_announcement_view_sheet'
 import { LiveRoomImage } from '../pieces/live_room_image'
@@ -88,14 +89,10 @@ const AnnouncementIcon = () => (
 )
 
 /** Up to three of those who are there. */
-function memberPreviewAvatarSources({
-  header,
-  messageFeed,
-  hostSeat,
-  seats,
-}: Audio11SeatRoomViewData): readonly string[] {
-  const seated = [hostSeat, ...seats]
-    .filter(({ status }) => status === 'occupied' || status === 'muted')
+function memberPreviewAvatarSources(room: Audio11SeatRoomViewData): readonly string[] {
+  const { header, messageFeed } = room
+  const seated = seatsOf(room)
+    .filter(isTaken)
     .map(({ avatar, isHost }) => avatar.trim() || (isHost ? header.ownerAvatar : ''))
   const sources = [
     ...header.visitorAvatars,

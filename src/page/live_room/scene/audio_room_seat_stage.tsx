@@ -1,6 +1,7 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { emptySeat } from '../../../model/live_room/live_room_entry_preview'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import { isTaken } from '../../../model/live_room/live_room_seats'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomAvatar } from '../pieces/live_room_image'
@@ -80,7 +81,7 @@ interface SeatTileProps {
 
 function SeatTile({ seat, roomId, scale, isSpeaking }: SeatTileProps) {
   const { status, avatar, displayName, isHost, userId } = seat
-  const isSeated = status === 'occupied' || status === 'muted'
+  const isSeated = isTaken(seat)
   const speaks = isSeated && isSpeaking(seat.rtcUserId)
   const person = userId.trim()
   const avatarKey = `live_room_${isHost ? 'host_' : ''}seat_avatar_${roomId}_${person}`

@@ -1,22 +1,16 @@
-import { openPage } from '../../../lib_base/routers/open_page'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
+import { openUserCard } from '../people/open_user_card'
 import { showLiveRoomSeatActionSheet } from '../seat_action_sheet'
 import type { VisitProps } from '../visit'
 
 /** An empty seat can be taken or asked for; on any other sits somebody to get to know. */
-export async function tapSeat({ room, route }: VisitProps, seat: LiveRoomSeatData): Promise<void> {
+export async function tapSeat(visit: VisitProps, seat: LiveRoomSeatData): Promise<void> {
+  const { room, route } = visit
   const { rights, mic, state } = room
-  if (rights.isSelfSeat(seat)) {
-    if ((await showLiveRoomSeatActionSheet(route, ['downMic'])) && rights.isSelfSeat(seat)) {
-      await mic.handleApplyMicTap()
-    }
-    return
-  }
   if (seat.status !== 'idle') {
-    const userId = seat.userId.trim()
-    if (userId === '') return AppToast.show('缺少用户信息')
-    return void openPage('/companion/space', { userId })
+    return openUserCard(visit, LiveRoomUserProfileTarget.fromSeat(seat, rights.isSelfSeat(seat)))
   }
   const canApply = !seat.isHost && state.canApplyMic
   if (!canApply && !rights.canDirectSelfUpToSeat(seat)) {
