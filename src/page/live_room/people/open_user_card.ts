@@ -1,6 +1,7 @@
 import { openPage } from '../../../lib_base/routers/open_page'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { roomUserCard } from '../../../logic/live_room/room/room_user_card'
+import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { ImChatProfile } from '../../../model/im/im_chat_profile'
 import { ImChatRouteArgs } from '../../../model/im/im_chat_route_args'
 import type { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
@@ -25,8 +26,12 @@ export async function openUserCard(
       return void openPage('/chat/detail', chatWith(person))
     case 'reportUser':
       return void openPage('/report', { targetType: 'user', targetId: userId, scene: 'userSpace' })
+    case 'sendGift': {
+      const { gifts } = room
+      const counter = { counter: gifts, receivers: gifts.receivers, initialReceiverId: userId }
+      return showLiveRoomGiftSheet(counter, { page: route })
+    }
     case 'followUser':
-    case 'sendGift':
     case 'openManageActions':
       return comesLater()
   }
