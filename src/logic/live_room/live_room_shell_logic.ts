@@ -22,6 +22,8 @@ import type { LiveRoom } from './live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from './live_room_context'
 import type { LiveRoomSession } from './live_room_session'
 import { mergePreviewRoom, withOwnAvatar } from './room/merge_preview_room'
+import { RoomActions } from './room/room_actions'
+import { RoomApplicants } from './room/room_applicants'
 import { RoomAudio } from './room/room_audio'
 import { RoomBinding } from './room/room_binding'
 import { RoomClaim } from './room/room_claim'
@@ -37,8 +39,11 @@ import { RoomMessagePanel } from './room/room_message_panel'
 import { RoomMessages } from './room/room_messages'
 import { RoomMic } from './room/room_mic'
 import { RoomMicNotices } from './room/room_mic_notices'
+import { RoomModeration } from './room/room_moderation'
 import { RoomPager } from './room/room_pager'
 import { RoomRights } from './room/room_rights'
+import { RoomRoles } from './room/room_roles'
+import { RoomSeats } from './room/room_seats'
 import { LiveRoomSessionCoordinator } from './session/live_room_session_coordinator'
 
 export interface LiveRoomShellServices {
@@ -71,6 +76,9 @@ type Built =
   | 'entry'
   | 'rights'
   | 'mic'
+  | 'applicants'
+  | 'seats'
+  | 'roles'
   | 'audio'
   | 'messages'
   | 'gifts'
@@ -91,6 +99,10 @@ export class LiveRoomShellLogic
   readonly rights = new RoomRights(this)
   readonly audio: RoomAudio
   readonly mic: RoomMic
+  readonly applicants: RoomApplicants
+  readonly seats: RoomSeats
+  readonly moderation: RoomModeration
+  readonly roles: RoomRoles
   readonly messages: RoomMessages
   readonly gifts: RoomGifts
   readonly effects: RoomEffects
@@ -140,6 +152,11 @@ export class LiveRoomShellLogic
     )
     const { rights } = this
     const feed = new RoomFeed(this, users, clock)
+    const actions = new RoomActions(this)
+    this.applicants = new RoomApplicants(this, rights, actions)
+    this.seats = new RoomSeats(this, rights, actions, feed)
+    this.moderation = new RoomModeration(this, rights, actions, feed)
+    this.roles = new RoomRoles(this, rights)
     this.messages = new RoomMessages(this, feed, clock)
     this.effects = new RoomEffects(this, this.exit, clock)
     this.gifts = new RoomGifts(this, feed, this.effects, { users })
@@ -155,7 +172,7 @@ export class LiveRoomShellLogic
         clock,
       }),
     )
-    const micNotices = new RoomMicNotices(this, rights, feed, told)
+    const micNotices = new RoomMicNotices(this, rights, feed, told, this.applicants)
     this.#followers = [
       this.pager,
       micNotices,

@@ -104,7 +104,17 @@ export class LiveRoomMicApplicant extends jsonRecord({
   /** Epoch milliseconds, like the expiry; 0 when it isn't known. */
   appliedAtMillis: int('appliedAtMillis', 'appliedAt', 'applyTime', 'createdAt'),
   expireAtMillis: int('expireAtMillis', 'expiresAtMillis', 'expireAt', 'expiresAt'),
-}) {}
+}) {
+  /** Tells this application from others, also those of the same user. */
+  get identity(): string {
+    const { applyId, userId, appliedAtMillis, requestedSeatIndex = '' } = this
+    return applyId.trim() || `${userId.trim()}:${appliedAtMillis}:${requestedSeatIndex}`
+  }
+
+  get displayName(): string {
+    return this.nickname.trim() || '匿名用户'
+  }
+}
 
 /** The whole of a room as its chatroom's entries tell it. */
 export interface LiveRoomRealtimeState {

@@ -74,6 +74,10 @@ export class Audio11SeatRoomViewData extends LiveRoomViewData implements Audio11
   override copyWith(changes: Partial<LiveRoomViewFields & Audio11SeatFields>): this {
     return super.copyWith(changes)
   }
+
+  changeSeats(change: (seat: LiveRoomSeatData) => LiveRoomSeatData): this {
+    return this.copyWith({ hostSeat: change(this.hostSeat), seats: this.seats.map(change) })
+  }
 }
 
 /** Stands for a room of a type that this app can't show. */

@@ -4,11 +4,14 @@ import { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatro
 import { LiveRoomGiftSendResp, LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
-import { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import {
+  LiveRoomSessionState,
+  type LiveRoomSessionStateChanges,
+} from '../../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomContext } from '../live_room_context'
-import type { LiveRoomGiftOrder, LiveRoomSession } from '../live_room_session'
+import type { LiveRoomCommands, LiveRoomGiftOrder, LiveRoomSession } from '../live_room_session'
 
 /** For tests: a frame takes no time. */
 export const quickFrames: Clock = {
@@ -19,16 +22,30 @@ export const quickFrames: Clock = {
   },
 }
 
+const moderatorCommands = [
+  'approveMicApply',
+  'rejectMicApply',
+  'downSeat',
+  'muteSeat',
+  'unmuteSeat',
+  'kickUser',
+  'blacklistUser',
+] satisfies (keyof LiveRoomCommands)[]
+
 /** For tests: the user, as "me", is in the room "a" or in the one that the test names. */
 export class FakeRoom implements LiveRoomContext {
   isActive = true
   hasClosed = false
+  stay = { isCurrent: true }
   now = 100_000
   state: LiveRoomSessionState
   currentRoom: LiveRoomViewData
   readonly events = new EventStream<LiveRoomChatroomEvent>()
   /** What was asked of the session. */
   readonly asked: string[] = []
+  /** What a moderator's command comes to; done when it isn't replaced. */
+  answerCommand = async (_name: string): Promise<LiveRoomSessionState> =>
+    this.changed({ lastErrorMessage: '' })
   answerMessage = async (content: string): Promise<LiveRoomMessageSendResp> =>
     LiveRoomMessageSendResp.fromJson({ eventId: `sent ${content}`, content })
   answerGift = async (_: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> =>
@@ -51,7 +68,9 @@ export class FakeRoom implements LiveRoomContext {
     const room = this
     return {
       realtimeEvents: room.events,
-      stay: { isCurrent: true },
+      get stay() {
+        return room.stay
+      },
       get state() {
         return room.state
       },
@@ -60,17 +79,27 @@ export class FakeRoom implements LiveRoomContext {
         return room.state
       },
       editSnapshot: (edit) => {
-        room.state = room.state.copyWith({ snapshot: edit(room.state.snapshot!) })
-        return room.state
+        return room.changed({ snapshot: edit(room.state.snapshot!) })
       },
       ...{
         commands: {
           sendMessage: (content: string) => room.answerMessage(content),
           sendGift: (order: LiveRoomGiftOrder) => room.answerGift(order),
+          ...Object.fromEntries(moderatorCommands.map((name) => [name, () => room.#command(name)])),
         },
         audio: { ensurePublisherRtcGrantAndSync: async () => void room.asked.push('speak') },
       },
     }
+  }
+
+  #command(name: string): Promise<LiveRoomSessionState> {
+    this.asked.push(name)
+    return this.answerCommand(name)
+  }
+
+  changed(changes: LiveRoomSessionStateChanges): LiveRoomSessionState {
+    this.state = this.state.copyWith(changes)
+    return this.state
   }
 
   get currentAudioRoom() {
@@ -78,7 +107,10 @@ export class FakeRoom implements LiveRoomContext {
   }
 
   canUseRoomInteractions = (roomId: string) => !this.hasClosed && this.state.roomId === roomId
-  applySessionState = () => {}
+  applySessionState = () => {
+    const { room } = this.state.snapshot!
+    if (room.summary.roomId === this.currentRoom.summary.roomId) this.currentRoom = room
+  }
   roomNow = () => this.now
 
   replaceRoom(room: LiveRoomViewData): void {

@@ -62,15 +62,10 @@ export class RoomEventNotices implements LiveRoomEventFollower {
   }
 
   hasToldApplicant(applicant: LiveRoomMicApplicant): boolean {
-    const { applyId, userId, nickname, appliedAtMillis, requestedSeatIndex = '' } = applicant
-    const application = applyId.trim() || `${userId.trim()}:${appliedAtMillis}:${requestedSeatIndex}`
-    const key = `${this.room.state.roomId}:${application}`
+    const { applyId, userId, displayName, identity } = applicant
+    const key = `${this.room.state.roomId}:${identity}`
     if (this.#toldApplications.has(key)) return true
-    const names = [
-      `apply:${applyId.trim()}`,
-      `user:${userId.trim()}`,
-      `name:${nickname.trim() || '匿名用户'}`,
-    ]
+    const names = [`apply:${applyId.trim()}`, `user:${userId.trim()}`, `name:${displayName}`]
     // All of them, or a namesake would go untold later.
     if (names.filter((name) => this.#applicants.delete(name)).length === 0) return false
     this.#toldApplications.add(key)

@@ -42,6 +42,8 @@ const plainLine: Omit<LiveRoomMessageItem, 'id' | 'kind' | 'text' | 'createdAtMi
 export class RoomFeed implements LiveRoomEventFollower {
   /** What was dealt with, be it by an event, by an answer or here. */
   readonly #known = new RecentKeys(160)
+  /** Lines of what the user does, until the room tells of it, too. */
+  readonly #untold = new Set<string>()
 
   constructor(
     private readonly room: LiveRoomContext,
@@ -118,18 +120,43 @@ export class RoomFeed implements LiveRoomEventFollower {
       last?.kind === 'system' &&
       last.text.trim() === words &&
       (last.highlightText?.trim() ?? '') === highlight
-    if (isRepeated && !mayRepeat) return
-    this.append(
-      {
-        ...plainLine,
-        id: `local_chip_${nextMicros(this.clock)}`,
-        kind: 'system',
-        text: words,
-        createdAtMillis: this.room.roomNow(),
-        highlightText: highlight || undefined,
-      },
-      roomId,
+    if ((isRepeated && !mayRepeat) || this.#wasUntold(words, roomId)) return
+    this.append(this.#noticeLine(words, highlight), roomId)
+  }
+
+  /**
+   * Tells what the user does before the back end has done it. The room's own news of it is no second line. Gives back
+   * how to take it back.
+   */
+  addOwnNotice(text: string, highlightText: string, roomId: string): () => void {
+    const line = this.#noticeLine(text, highlightText)
+    this.#untold.add(line.id)
+    this.append(line, roomId)
+    return () => {
+      this.#untold.delete(line.id)
+      const room = this.#roomOf(roomId)
+      if (!room) return
+      const others = room.messageFeed.filter(({ id }) => id !== line.id)
+      this.room.replaceRoom(copyLiveRoomWithMessageFeed(room, others))
+    }
+  }
+
+  #noticeLine(text: string, highlightText: string): LiveRoomMessageItem {
+    return {
+      ...plainLine,
+      id: `local_chip_${nextMicros(this.clock)}`,
+      kind: 'system',
+      text,
+      createdAtMillis: this.room.roomNow(),
+      highlightText: highlightText || undefined,
+    }
+  }
+
+  #wasUntold(words: string, roomId?: string): boolean {
+    const line = this.#roomOf(roomId)?.messageFeed.find(
+      ({ id, text }) => text === words && this.#untold.has(id),
     )
+    return line !== undefined && this.#untold.delete(line.id)
   }
 
   addAnnouncement(key: string, text: string): void {

@@ -1,8 +1,8 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomMicApplicant } from '../../../model/live_room/live_room_realtime_records'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
+import type { RoomApplicants } from './room_applicants'
 import type { RoomEventNotices } from './room_event_notices'
 import type { RoomFeed, RoomNotice } from './room_feed'
 
@@ -12,9 +12,6 @@ const outcomes: Partial<Record<LiveRoomSessionState['micApplyState'], string>> =
   expired: '上麦申请已超时',
   canceled: '上麦申请已取消',
 }
-
-const idOf = ({ applyId, userId, appliedAtMillis, requestedSeatIndex }: LiveRoomMicApplicant) =>
-  applyId.trim() || `${userId.trim()}:${appliedAtMillis}:${requestedSeatIndex ?? ''}`
 
 /**
  * Tells what has become of the user's application, and moderators who has come to ask, unless the room's events have
@@ -29,6 +26,7 @@ export class RoomMicNotices implements LiveRoomStateFollower {
     private readonly rights: Pick<LiveRoomRights, 'isCurrentUserModerator'>,
     private readonly feed: Pick<RoomFeed, 'addNotice'>,
     private readonly told: Pick<RoomEventNotices, 'hasToldOutcome' | 'hasToldApplicant'>,
+    private readonly applicants: Pick<RoomApplicants, 'hasViewed'>,
   ) {}
 
   beforeRoom({ previous, next }: LiveRoomStateChange): undefined {
@@ -40,10 +38,11 @@ export class RoomMicNotices implements LiveRoomStateFollower {
       this.#lines = [{ text, mayRepeat: true }]
     }
     if (!previous.snapshot || !next.snapshot || !this.rights.isCurrentUserModerator) return
-    const known = new Set(previous.snapshot.pendingMicApplicants.map(idOf))
+    const known = new Set(previous.snapshot.pendingMicApplicants.map(({ identity }) => identity))
     const names = next.snapshot.pendingMicApplicants
-      .filter((applicant) => !known.has(idOf(applicant)) && !this.told.hasToldApplicant(applicant))
-      .map(({ nickname }) => nickname.trim() || '匿名用户')
+      .filter(({ identity }) => !known.has(identity))
+      .filter((applicant) => !this.applicants.hasViewed(applicant) && !this.told.hasToldApplicant(applicant))
+      .map(({ displayName }) => displayName)
     const lines = names.map((name) => ({ text: `${name} 申请上麦`, highlightText: name, mayRepeat: true }))
     this.#lines = [...this.#lines, ...lines]
     if (this.room.isActive)

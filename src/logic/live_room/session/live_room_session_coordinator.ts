@@ -201,7 +201,15 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     const core = this.#core
     const { snapshot } = core
     if (snapshot) {
-      core.state = LiveRoomSessionReducer.bindSnapshot(core.state, edit(snapshot), core.clock.now())
+      // What went wrong before is still to be read.
+      const { lastErrorMessage } = core.state
+      const options = { applicants: 'known' } as const
+      core.state = LiveRoomSessionReducer.bindSnapshot(
+        core.state,
+        edit(snapshot),
+        core.clock.now(),
+        options,
+      ).copyWith({ lastErrorMessage })
     }
     return core.state
   }
