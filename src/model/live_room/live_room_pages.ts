@@ -1,10 +1,12 @@
 import type { WebViewPageArguments } from '../../lib_base/model/web_view_page_route_args'
 import type { LiveRoomRouteArgs } from './live_room_route_args'
+import type { LiveRoomUserListArgs } from './live_room_user_list_args'
 import type { MyLiveRoomThemeRouteArgs } from './my_live_room_theme_route_args'
 
 declare module '../../lib_base/routers/open_page' {
   interface NamedPages {
     '/live-room': (args: LiveRoomRouteArgs) => void
+    '/live-room/user-list': (args: LiveRoomUserListArgs) => void
     '/live-room/mine': () => void
     '/live-room/mine/theme': (args: MyLiveRoomThemeRouteArgs) => void
   }
@@ -12,5 +14,6 @@ declare module '../../lib_base/routers/open_page' {
   interface NamedSheets {
     /** A web page, without leaving the room. */
     '/live-room/web-page': (args: WebViewPageArguments) => void
+    '/live-room/user-list-sheet': (args: LiveRoomUserListArgs) => void
   }
 }
