@@ -44,6 +44,10 @@ const services: readonly Registration[] = [
   { name: 'ImProfileStore', service: async () => (await imServices()).imProfileStore },
   { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager },
   { name: 'UserLogUploadCoordinator', service: async () => (await systemServices()).userLogUpload },
+  {
+    name: 'InviteOrderImNotificationCoordinator',
+    service: async () => (await imServices()).inviteOrderNotices,
+  },
   { name: 'ThirdPartyLoginGateway', service: async () => (await authServices()).thirdPartyLogin },
   { name: 'YidunOneClickGateway', service: async () => (await authServices()).oneClickLogin },
   { name: 'AppPermissionService', service: async () => (await systemServices()).appPermissions },

@@ -1,6 +1,7 @@
 import { registry } from '../../lib_base/controller/registry'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
 import { ImProfileStore } from '../../service/im/im_profile_store'
+import { InviteOrderImNotificationCoordinator } from '../invite_order/invite_order_im_notification_coordinator'
 import { UserManager } from '../user/user_manager'
 import { ImSessionManager } from './im_session_manager'
 
@@ -18,3 +19,8 @@ export const imProfileStore = {
 }
 
 export const imSessionManager = { type: ImSessionManager, create: () => new ImSessionManager() }
+
+export const inviteOrderNotices = {
+  type: InviteOrderImNotificationCoordinator,
+  create: () => new InviteOrderImNotificationCoordinator(),
+}
