@@ -2,9 +2,11 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { Gifts } from '../sandbox/gifts/gifts'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
+import { Orders } from '../sandbox/orders/orders'
 import { openRooms } from '../sandbox/rooms/open_rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
+import { companionsFor, quickBid, wishFor } from './support/invite_wish'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -16,9 +18,9 @@ beforeAll(async () => {
 const textOf = (phone: Page, key: string) => phone.locator(at(key)).textContent()
 
 test('an order counts down, and is gone from the list once a companion was found', async () => {
-  const orders = town.sandbox.service(InviteOrders)
-  const wish = { userId: ann.userId, skillId: 'canyon', levelOneName: '打野', levelTwoName: '', remark: '' }
-  const { id } = orders.publish({ ...wish, price: 30, quantity: 2, genderRequirement: 'UNLIMITED' })
+  const { sandbox } = town
+  const [invites, orders] = [sandbox.service(InviteOrders), sandbox.service(Orders)]
+  const { id } = invites.publish(ann.userId, wishFor('canyon', { quantity: 2 }), '')
   await ann.tap(at('bottom_tab_约单'))
   const countdown = ann.locator(at(`home_order_countdown_${id}`))
   const first = await countdown.textContent()
@@ -27,11 +29,15 @@ test('an order counts down, and is gone from the list once a companion was found
 
   await ann.tap(at(`home_order_live_card_${id}`))
   await ann.waitForSelector(onTop('/invite-order/detail'))
-  orders.update(id, { status: 'COMPLETED' })
+  const companion = companionsFor(sandbox, 'canyon').find((userId) => userId !== ann.userId) ?? ''
+  const bid = invites.bid(id, companion, quickBid)
+  const { serviceOrderId } = invites.choose(id, ann.userId, bid.id)
+  orders.requestComplete(serviceOrderId, companion)
+  orders.confirmComplete(serviceOrderId, ann.userId)
   await ann.goBack()
   await ann.getByText('还没有进行中的约单').waitFor()
   await ann.tap(at('home_order_tab_completed'))
-  expect(await textOf(ann, `home_order_completed_price_${id}`)).toBe('30钻 x 2')
+  expect(await textOf(ann, `home_order_completed_price_${id}`)).toBe('12钻/局 x 2')
 })
 
 test('the rooms show who sits in them, and lead there', async () => {

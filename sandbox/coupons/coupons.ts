@@ -148,6 +148,11 @@ export class Coupons {
     return isFree && !this.reasonAgainst(coupon, purchase) ? coupon : undefined
   }
 
+  /** For an order that will be paid if something comes of it. */
+  lock(id: string, orderId: string): void {
+    this.#coupons.update(id, { orderId })
+  }
+
   /** For an order that is paid. */
   use(id: string, orderId: string): void {
     this.#coupons.update(id, { orderId, usedAt: this.#sandbox.now() })

@@ -1,47 +1,137 @@
-import { Accounts } from '../accounts/accounts'
-import { localTime } from '../core/local_time'
-import { numberedPage } from '../core/pages'
+import { ApiError } from '../core/api'
+import { cursorPage, numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
-import { findSkill, groupOf } from '../skills/catalogue'
-import { type InviteOrder, InviteOrders } from './invite_orders'
+import { Coupons } from '../coupons/coupons'
+import { Diamonds } from '../wallet/diamonds'
+import { bidOf, misfitOf } from './bidding'
+import type { InviteOrder, InviteWish } from './invite_order'
+import { type BidWords, InviteOrders, notFound } from './invite_orders'
+import { priceOfWish } from './invite_pricing'
+import { menu } from './menu'
+import { showBid, showDetail, showHallItem, showSummary } from './show_invite'
+
+const root = '/api/v1/invite-orders'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const orders = sandbox.service(InviteOrders)
+  const diamonds = sandbox.service(Diamonds)
+  sandbox.every(1000, () => orders.keepTime())
 
-  api.user('POST', '/api/v1/invite-orders/list', ({ userId, body }) => {
+  // Publishing
+
+  api.user('GET', `${root}/form-config`, ({ userId, query }) => {
+    const blockReason = orders.blockReasonFor(userId)
+    return {
+      skills: query.skillId ? menu.filter(({ skillId }) => skillId === query.skillId) : menu,
+      ruleConfig: orders.rules,
+      remainingDiamonds: diamonds.balance(userId),
+      publishAllowed: blockReason === undefined,
+      blockReason: blockReason ?? '',
+      defaultGenderRequirement: 'UNLIMITED',
+    }
+  })
+
+  api.user('POST', `${root}/preview`, ({ userId, body }) => {
+    const wish = readWish(body)
+    const { choice, terms, purchase } = priceOfWish(sandbox, userId, wish, orders.rules)
+    const balance = diamonds.balance(userId)
+    return {
+      priceOption: choice.price,
+      pricingScope: 'LEVEL_TWO',
+      quantity: terms.quantity,
+      totalDiamondAmount: terms.payable,
+      balanceEnough: balance >= terms.payable,
+      availableDiamondBalance: balance,
+      selectTimeoutSeconds: orders.rules.selectTimeoutSeconds,
+      remark: wish.remark,
+      originDiamondAmount: purchase.amount,
+      couponDiscountAmountDiamond: purchase.amount - terms.payable,
+      appliedCouponId: terms.couponId || null,
+      couponPreview: sandbox.service(Coupons).preview(userId, purchase),
+      orderConfirmTips: ['选定陪玩师后立即开始服务。', '为保障你的权益，请勿私下交易。'],
+    }
+  })
+
+  api.user('POST', root, ({ userId, body }) => {
+    const { id, terms, status } = orders.publish(userId, readWish(body), text(body.clientRequestId))
+    return { orderId: id, frozenDiamondAmount: terms.payable, status }
+  })
+
+  // Looking
+
+  api.user('POST', `${root}/list`, ({ userId, body }) => {
     const { statuses } = body
     const isWanted = (order: InviteOrder) =>
       !Array.isArray(statuses) || statuses.includes(orders.statusOf(order))
     const page = numberedPage(orders.of(userId).filter(isWanted), body.page, body.pageSize)
     return { ...page, items: page.items.map((order) => showSummary(sandbox, order, userId)) }
   })
+
+  api.user('GET', `${root}/hall`, ({ userId, query }) => {
+    const isFor = (order: InviteOrder) =>
+      order.userId === userId || bidOf(order, userId) || misfitOf(sandbox, order, userId) === undefined
+    const { items, ...page } = cursorPage(orders.open().filter(isFor), query)
+    return { ...page, items: items.map((order) => showHallItem(sandbox, order, userId)) }
+  })
+
+  api.user('GET', `${root}/:id`, ({ userId, params: { id = '' } }) => {
+    const order = orders.find(id)
+    if (!order) throw notFound()
+    return showDetail(sandbox, order, userId)
+  })
+
+  // Bidding and choosing
+
+  api.user('POST', `${root}/:id/bids`, ({ userId, params: { id = '' }, body }) => {
+    const bid = orders.bid(id, userId, readWords(body))
+    return showBid(sandbox, orders.find(id)!, bid)
+  })
+
+  api.user('POST', `${root}/:id/select-companion`, ({ userId, params: { id = '' }, body }) =>
+    showDetail(sandbox, orders.choose(id, userId, text(body.bidId)), userId),
+  )
+
+  api.user('POST', `${root}/:id/cancel`, ({ userId, params: { id = '' } }) =>
+    showDetail(sandbox, orders.withdraw(id, userId), userId),
+  )
 }
 
-/** As cards and lists show it to somebody. */
-export function showSummary(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
-  const accounts = sandbox.service(Accounts)
-  const { vipLevel } = accounts.profile(order.userId) as { readonly vipLevel?: number }
-  const skill = findSkill(order.skillId)
-  return {
-    id: order.id,
-    status: sandbox.service(InviteOrders).statusOf(order),
-    skillId: order.skillId,
-    skillName: skill?.name,
-    skillTagLabel: skill?.tagLabel,
-    skillCategoryName: groupOf(order.skillId)?.name,
-    skillIconUrl: skill?.iconUrl,
-    levelOneName: order.levelOneName,
-    levelTwoName: order.levelTwoName,
-    priceText: `${order.price}钻`,
-    quantity: order.quantity,
-    genderRequirement: order.genderRequirement,
-    remark: order.remark,
-    expireAt: localTime(order.expireAt),
-    bidCount: 0,
-    isMine: order.userId === viewerId,
-    requesterUserId: order.userId,
-    requesterAvatarUrl: accounts.find(order.userId)?.avatar,
-    requesterVipLevel: vipLevel,
-  }
+// What the app sends
+
+type Body = Readonly<Record<string, unknown>>
+
+const text = (value: unknown): string => (typeof value === 'string' ? value.trim().slice(0, 1000) : '')
+
+const readWish = (body: Body): InviteWish => ({
+  skillId: text(body.skillId),
+  levelOneId: text(body.levelOneId),
+  levelTwoId: text(body.levelTwoId),
+  priceOptionId: text(body.priceOptionId),
+  quantity: Number(body.quantity),
+  genderRequirement:
+    body.genderRequirement === 'MALE' || body.genderRequirement === 'FEMALE'
+      ? body.genderRequirement
+      : 'UNLIMITED',
+  remark: text(body.remark),
+  couponId: body.useCoupon === true ? text(body.selectedCouponId) : '',
+})
+
+/** The longest that can be written, and spoken. */
+const [MOST_LETTERS, MOST_SECONDS] = [120, 15]
+
+function readWords(body: Body): BidWords {
+  const type = body.bidType === 'TEXT' || body.bidType === 'VOICE' ? body.bidType : 'QUICK'
+  const message = type === 'TEXT' ? text(body.message) : ''
+  const voiceUrl = type === 'VOICE' ? text(body.voiceUrl) : ''
+  const voiceSeconds = type === 'VOICE' ? Math.trunc(Number(body.voiceDurationSeconds)) : 0
+  if (type === 'TEXT' && (message === '' || [...message].length > MOST_LETTERS))
+    throw new ApiError(400, `请输入抢单内容，最多${MOST_LETTERS}字`)
+  // The publisher's phone plays it: it comes from here, and from nowhere else.
+  if (
+    type === 'VOICE' &&
+    (!/^\/uploads\/[^/]+$/.test(voiceUrl) || !(voiceSeconds >= 1 && voiceSeconds <= MOST_SECONDS))
+  )
+    throw new ApiError(400, '请重新录制抢单语音')
+  return { type, message, voiceUrl, voiceSeconds }
 }

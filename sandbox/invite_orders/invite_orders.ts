@@ -1,65 +1,205 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import { localTime } from '../core/local_time'
+import { newestFirst } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import { Coupons } from '../coupons/coupons'
+import { refuseUnfit } from '../orders/checkout'
+import { orderNoOf } from '../orders/order'
+import { Orders } from '../orders/orders'
+import { Diamonds } from '../wallet/diamonds'
+import { blockReasonOf, skillFor } from './bidding'
+import { InviteNotices } from './invite_notices'
+import { type InviteBid, type InviteOrder, type InviteWish, usualRules } from './invite_order'
+import { priceOfWish } from './invite_pricing'
 
-/** What somebody is looking for, for companions to bid on. */
-export interface InviteOrder {
-  readonly id: string
-  readonly userId: string
-  /** In the catalogue. */
-  readonly skillId: string
-  /** What kind of game, and how good one must be at it; either may be empty. */
-  readonly levelOneName: string
-  readonly levelTwoName: string
-  /** Diamonds for each unit. */
-  readonly price: number
-  readonly quantity: number
-  readonly genderRequirement: 'UNLIMITED' | 'MALE' | 'FEMALE'
-  readonly remark: string
-  readonly status: 'PUBLISHED' | 'SELECTED' | 'CANCELED' | 'COMPLETED'
-  /** Epoch milliseconds. */
-  readonly publishedAt: number
-  /** Until then a companion must be chosen. */
-  readonly expireAt: number
-}
+/** What a companion says with a bid. A quick one says nothing: the skill speaks for itself. */
+export type BidWords = Pick<InviteBid, 'type' | 'message' | 'voiceUrl' | 'voiceSeconds'>
 
-/** How long the publisher has to choose. */
-const CHOICE_MS = 15 * 60_000
-
+/**
+ * Wishes, and who wants to fulfil them. What an order will cost is frozen while it is open: it comes back whole, or
+ * pays the companion who is chosen.
+ */
 export class InviteOrders {
+  /** Tests shorten the time to choose. */
+  rules = usualRules
+  readonly #sandbox: Sandbox
   readonly #orders: Table<InviteOrder>
   readonly #of
-  readonly #now: () => number
+  readonly #open
+  readonly #notices: InviteNotices
 
   constructor(sandbox: Sandbox) {
-    this.#now = sandbox.now
+    this.#sandbox = sandbox
     this.#orders = sandbox.world.table('invite_orders')
     this.#of = this.#orders.index(({ userId }) => userId)
+    this.#open = this.#orders.index(({ status }) => (status === 'PUBLISHED' ? 'open' : []))
+    this.#notices = new InviteNotices(sandbox)
   }
 
-  publish(wish: Omit<InviteOrder, 'id' | 'status' | 'publishedAt' | 'expireAt'>): InviteOrder {
-    const id = `invite-${this.#orders.nextNumber()}`
-    const publishedAt = this.#now()
-    const order = {
-      ...wish,
-      id,
-      status: 'PUBLISHED',
-      publishedAt,
-      expireAt: publishedAt + CHOICE_MS,
-    } as const
-    this.#orders.set(id, order)
-    return order
-  }
-
-  update(id: string, changes: Partial<InviteOrder>): void {
-    this.#orders.update(id, changes)
-  }
+  // Looking
 
   /** The newest first. */
   of(userId: string): readonly InviteOrder[] {
-    return this.#of(userId).toReversed()
+    this.keepTime()
+    return this.#of(userId).toSorted(newestFirst)
   }
 
-  statusOf({ status, expireAt }: InviteOrder): InviteOrder['status'] | 'EXPIRED' {
-    return status === 'PUBLISHED' && expireAt <= this.#now() ? 'EXPIRED' : status
+  /** Everybody's that can still be bid on, the newest first. */
+  open(): readonly InviteOrder[] {
+    this.keepTime()
+    return this.#open('open').toSorted(newestFirst)
+  }
+
+  find(id: string): InviteOrder | undefined {
+    this.keepTime()
+    return this.#orders.get(id)
+  }
+
+  /** What became of it: an order that is fulfilled is completed, one that was paid back counts as withdrawn. */
+  statusOf({ status, serviceOrderId, userId }: InviteOrder): InviteOrder['status'] | 'COMPLETED' {
+    if (status !== 'SELECTED') return status
+    const { status: outcome } = this.#sandbox.service(Orders).find(serviceOrderId, userId)
+    return outcome === 'COMPLETED' ? 'COMPLETED' : outcome === 'REFUNDED' ? 'CANCELED' : 'SELECTED'
+  }
+
+  // Publishing
+
+  /** Why somebody can't publish now; undefined when they can. */
+  blockReasonFor(userId: string): string | undefined {
+    if (this.#sandbox.service(Accounts).find(userId)?.banInfo?.banOrder)
+      return '账号已被限制下单，如有疑问请联系客服'
+    const hasMissedOne = this.of(userId).some(
+      ({ status, endedAt }) => status === 'EXPIRED' && this.#isToday(endedAt),
+    )
+    return this.rules.sameDayForbidden && hasMissedOne ? '今天有约单超时未选人，明天再来发布吧' : undefined
+  }
+
+  /** Publishes and freezes, once however often it is asked for. */
+  publish(userId: string, wish: InviteWish, clientRequestId: string): InviteOrder {
+    const earlier = this.of(userId).find((order) => order.clientRequestId === clientRequestId)
+    if (earlier && clientRequestId !== '') return earlier
+    const reason = this.blockReasonFor(userId)
+    if (reason !== undefined) throw new ApiError(403, reason)
+
+    const { choice, terms } = priceOfWish(this.#sandbox, userId, wish, this.rules)
+    const [number, now] = [this.#orders.nextNumber(), this.#sandbox.now()]
+    const order: InviteOrder = {
+      ...wish,
+      id: `invite-${number}`,
+      orderNo: orderNoOf(now, number),
+      userId,
+      clientRequestId,
+      levelOneName: choice.level.name,
+      terms,
+      status: 'PUBLISHED',
+      publishedAt: now,
+      expireAt: now + this.rules.selectTimeoutSeconds * 1000,
+      endedAt: 0,
+      bids: [],
+      chosenBidId: '',
+      serviceOrderId: '',
+      isCountedWithdrawal: false,
+    }
+    this.#diamonds.freeze(userId, terms.payable, purpose(order, '发布约单'))
+    if (terms.couponId !== '') this.#sandbox.service(Coupons).lock(terms.couponId, order.id)
+    this.#orders.set(order.id, order)
+    this.#notices.published(order)
+    return order
+  }
+
+  /** The first ones of a day are free; after that only an order that hardly anybody answers can be withdrawn. */
+  withdraw(id: string, userId: string): InviteOrder {
+    const order = this.#ownOpen(id, userId)
+    const { cancelFreeBidThreshold, cancelFreeWaitSeconds, cancelLimitPerDay } = this.rules
+    const hasWaited = this.#sandbox.now() - order.publishedAt > cancelFreeWaitSeconds * 1000
+    const isCountedWithdrawal = !hasWaited || order.bids.length >= cancelFreeBidThreshold
+    const counted = this.of(userId).filter((each) => each.isCountedWithdrawal && this.#isToday(each.endedAt))
+    if (isCountedWithdrawal && counted.length >= cancelLimitPerDay)
+      throw new ApiError(409, `每天最多取消${cancelLimitPerDay}次，今天的次数已用完`)
+    return this.#end(order, { status: 'CANCELED', isCountedWithdrawal })
+  }
+
+  /** Does what time has decided meanwhile. */
+  keepTime(): void {
+    const now = this.#sandbox.now()
+    for (const order of this.#open('open')) if (order.expireAt <= now) this.#end(order, { status: 'EXPIRED' })
+  }
+
+  // Bidding and choosing
+
+  bid(id: string, companionId: string, words: BidWords): InviteBid {
+    const order = this.find(id)
+    if (!order) throw notFound()
+    const skill = skillFor(this.#sandbox, order, companionId)
+    const reason = blockReasonOf(this.#sandbox, order, companionId)
+    if (reason !== undefined || !skill) throw new ApiError(409, reason ?? '')
+    const { introduction, voiceUrl, voiceSeconds } = skill.published
+    const bid = {
+      ...(words.type === 'QUICK'
+        ? { type: words.type, message: introduction, voiceUrl, voiceSeconds }
+        : words),
+      id: `${id}-bid-${order.bids.length + 1}`,
+      companionId,
+      companionSkillId: skill.id,
+    }
+    this.#notices.bidCreated(this.#orders.update(id, { bids: [...order.bids, bid] }), bid)
+    return bid
+  }
+
+  /** What was frozen pays the companion, who can begin at once. */
+  choose(id: string, userId: string, bidId: string): InviteOrder {
+    const order = this.#ownOpen(id, userId)
+    const bid = order.bids.find((each) => each.id === bidId)
+    if (!bid) throw new ApiError(404, '抢单记录不存在')
+    const { companionId, companionSkillId } = bid
+    const terms = { ...order.terms, companionId, companionSkillId }
+    refuseUnfit(this.#sandbox, userId, terms)
+    this.#release(order, '选中陪玩师')
+    const { id: serviceOrderId } = this.#sandbox
+      .service(Orders)
+      .open(userId, terms, order.clientRequestId, order)
+    const chosen = { status: 'SELECTED', chosenBidId: bidId, serviceOrderId } as const
+    const next = this.#orders.update(id, { ...chosen, endedAt: this.#sandbox.now() })
+    this.#notices.bidSelected(next, bid)
+    return next
+  }
+
+  #end(order: InviteOrder, changes: Pick<InviteOrder, 'status'> & Partial<InviteOrder>): InviteOrder {
+    this.#release(order, '约单退回')
+    const next = this.#orders.update(order.id, { ...changes, endedAt: this.#sandbox.now() })
+    this.#notices.ended(next)
+    return next
+  }
+
+  /** Gives back all that the order held. */
+  #release(order: InviteOrder, what: string): void {
+    this.#diamonds.unfreeze(order.userId, purpose(order, what))
+    if (order.couponId !== '') this.#sandbox.service(Coupons).giveBack(order.couponId)
+  }
+
+  #ownOpen(id: string, userId: string): InviteOrder {
+    const order = this.find(id)
+    if (order?.userId !== userId) throw notFound()
+    if (order.status !== 'PUBLISHED') throw new ApiError(409, '约单状态已更新，请刷新后再试')
+    return order
+  }
+
+  #isToday(time: number): boolean {
+    const [day, today] = [time, this.#sandbox.now()].map((each) => localTime(each).slice(0, 10))
+    return day === today
+  }
+
+  get #diamonds(): Diamonds {
+    return this.#sandbox.service(Diamonds)
   }
 }
+
+export const notFound = () => new ApiError(404, '约单不存在')
+
+const purpose = ({ id, terms }: InviteOrder, what: string) => ({
+  scene: 'INVITE_ORDER',
+  title: `${what}：${terms.serviceItemName}`,
+  bizId: id,
+})

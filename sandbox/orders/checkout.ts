@@ -33,7 +33,7 @@ export class Checkout {
     if (earlier && clientRequestId !== '') return earlier
 
     const { terms } = this.#price(buyerId, wish)
-    this.#refuseUnfit(buyerId, terms)
+    refuseUnfit(this.#sandbox, buyerId, terms)
     // Nobody pays another price than the one on the button.
     const quoted = this.#quotes.get(keyOf(buyerId, wish, terms))
     if (quoted !== undefined && quoted !== terms.payable)
@@ -45,19 +45,24 @@ export class Checkout {
     const came = this.#orders.of(buyerId, 'buyer').filter(({ status }) => !cameToNothing.has(status))
     return priceOf(this.#sandbox, buyerId, wish, (id) => came.every(({ companionId }) => companionId !== id))
   }
+}
 
-  #refuseUnfit(buyerId: string, { companionId, companionSkillId }: Terms): void {
-    const blacklist = this.#sandbox.service(Blacklist)
-    const companions = this.#sandbox.service(Companions)
-    const skill = companions.findPublishedSkill(companionSkillId)
-    if (buyerId === companionId) throw new ApiError(400, '不能预约自己的服务')
-    if (this.#sandbox.service(Accounts).find(buyerId)?.banInfo?.banOrder) {
-      throw new ApiError(403, '账号已被限制下单，如有疑问请联系客服')
-    }
-    if (blacklist.has(buyerId, companionId)) throw new ApiError(403, '你已拉黑对方，无法下单')
-    if (blacklist.has(companionId, buyerId)) throw new ApiError(403, '对方暂时无法接受你的订单')
-    if (!skill || !companions.canOrder(skill)) throw new ApiError(409, '陪玩师暂不接单，请稍后再试')
+/** Who may not order from whom, or not now. */
+export function refuseUnfit(
+  sandbox: Sandbox,
+  buyerId: string,
+  { companionId, companionSkillId }: Terms,
+): void {
+  const blacklist = sandbox.service(Blacklist)
+  const companions = sandbox.service(Companions)
+  const skill = companions.findPublishedSkill(companionSkillId)
+  if (buyerId === companionId) throw new ApiError(400, '不能预约自己的服务')
+  if (sandbox.service(Accounts).find(buyerId)?.banInfo?.banOrder) {
+    throw new ApiError(403, '账号已被限制下单，如有疑问请联系客服')
   }
+  if (blacklist.has(buyerId, companionId)) throw new ApiError(403, '你已拉黑对方，无法下单')
+  if (blacklist.has(companionId, buyerId)) throw new ApiError(403, '对方暂时无法接受你的订单')
+  if (!skill || !companions.canOrder(skill)) throw new ApiError(409, '陪玩师暂不接单，请稍后再试')
 }
 
 const cameToNothing: ReadonlySet<Order['status']> = new Set(['CANCELED', 'EXPIRED', 'REFUNDED'])

@@ -3,6 +3,8 @@ import { localTime } from '../core/local_time'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
+import { asOrder } from '../invite_orders/invite_order'
+import { InviteOrders } from '../invite_orders/invite_orders'
 import { findSkill } from '../skills/catalogue'
 import { Diamonds } from '../wallet/diamonds'
 import { Checkout } from './checkout'
@@ -18,6 +20,7 @@ const root = '/api/v1/service-orders'
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const orders = sandbox.service(Orders)
+  const invites = sandbox.service(InviteOrders)
   const checkout = sandbox.service(Checkout)
   const diamonds = sandbox.service(Diamonds)
   addRefundDesk(sandbox)
@@ -41,10 +44,19 @@ export function install(sandbox: Sandbox): void {
     }
   })
 
+  /** With those that no companion was chosen for. The newest first. */
+  const ordersOf = (userId: string) => {
+    const alone = invites.of(userId).filter(({ status }) => status !== 'SELECTED')
+    const placedAt = ({ steps }: Order) => steps[0]?.at ?? 0
+    return [...orders.of(userId, 'buyer'), ...alone.map(asOrder)].toSorted(
+      (a, b) => placedAt(b) - placedAt(a),
+    )
+  }
+
   api.user('GET', root, ({ userId, query }) => {
     const isWanted = filters[query.statusFilter ?? ''] ?? (() => true)
-    const list = orders.of(userId, query.primaryTab === 'COMPANION' ? 'companion' : 'buyer').filter(isWanted)
-    const page = numberedPage(list, query.page, query.pageSize, 50)
+    const list = query.primaryTab === 'COMPANION' ? orders.of(userId, 'companion') : ordersOf(userId)
+    const page = numberedPage(list.filter(isWanted), query.page, query.pageSize, 50)
     return { ...page, items: page.items.map((order) => showOrder(sandbox, order, userId)) }
   })
 
@@ -61,9 +73,15 @@ export function install(sandbox: Sandbox): void {
       return showDetail(sandbox, run(id, call, refundId), call.userId)
     })
 
-  onOrder('GET', '', (id, { userId }) => orders.find(id, userId))
+  onOrder('GET', '', (id, { userId }) => {
+    const invite = invites.find(id)
+    if (invite?.userId !== userId) return orders.find(id, userId)
+    return invite.status === 'SELECTED' ? orders.find(invite.serviceOrderId, userId) : asOrder(invite)
+  })
   onOrder('POST', '/accept', (id, { userId }) => orders.accept(id, userId))
-  onOrder('POST', '/cancel', (id, { userId, body }) => orders.cancel(id, userId, text(body.reason)))
+  onOrder('POST', '/cancel', (id, { userId, body }) =>
+    invites.find(id) ? asOrder(invites.withdraw(id, userId)) : orders.cancel(id, userId, text(body.reason)),
+  )
   onOrder('POST', '/complete-request', (id, { userId }) => orders.requestComplete(id, userId))
   onOrder('POST', '/confirm-complete', (id, { userId }) => orders.confirmComplete(id, userId))
 

@@ -22,6 +22,9 @@ interface Words {
  * refund, "确认完成" together with "申请退款" to the order. The others come with a button.
  */
 const words: Readonly<Record<StepCode, Words>> = {
+  // Invite orders have notices of their own.
+  PUBLISHED: {},
+  CHOSEN: {},
   PLACED: {
     toCompanion: ({ buyer, service, hours }) =>
       `${buyer}预约了你的${service}，请在${hours('accept')}内接单。`,

@@ -1,3 +1,5 @@
+import { localTime } from '../core/local_time'
+
 /** What was ordered, at the price of that moment. Amounts are diamonds. */
 export interface Terms {
   readonly companionId: string
@@ -16,9 +18,13 @@ export interface Terms {
   readonly couponId: string
 }
 
-export type OrderStatus = 'WAIT_ACCEPT' | 'SERVING' | 'COMPLETED' | 'CANCELED' | 'EXPIRED' | 'REFUNDED'
+/** An order without a companion yet is published. */
+export type OrderStatus =
+  'PUBLISHED' | 'WAIT_ACCEPT' | 'SERVING' | 'COMPLETED' | 'CANCELED' | 'EXPIRED' | 'REFUNDED'
 
 export type StepCode =
+  | 'PUBLISHED'
+  | 'CHOSEN'
   | 'PLACED'
   | 'ACCEPTED'
   | 'REFUSED'
@@ -74,6 +80,13 @@ export interface OrderReview {
   readonly isEdited: boolean
 }
 
+/** What companions bid on before there was an order. */
+export interface InviteSource {
+  readonly id: string
+  readonly levelOneId: string
+  readonly levelTwoId: string
+}
+
 export interface Order extends Terms {
   readonly id: string
   readonly orderNo: string
@@ -88,7 +101,13 @@ export interface Order extends Terms {
   readonly refunds: readonly Refund[]
   readonly buyerReview?: OrderReview
   readonly companionReview?: OrderReview
+  /** Unless it was ordered from the companion. */
+  readonly invite?: InviteSource
 }
+
+/** What people read to each other, with the time in it. */
+export const orderNoOf = (now: number, number: number): string =>
+  localTime(now).replace(/\D/g, '') + String(number).padStart(6, '0')
 
 export type Action =
   | 'accept'
@@ -115,7 +134,7 @@ export function actionsOf(order: Order, viewerId: string): Readonly<Record<Actio
   const isReviewable = order.status === 'COMPLETED' && refundedUnits(order) === 0
   return {
     accept: isWaiting && isCompanion,
-    cancel: isWaiting && (isBuyer || isCompanion),
+    cancel: (isWaiting && (isBuyer || isCompanion)) || (order.status === 'PUBLISHED' && isBuyer),
     requestComplete: isServing && isCompanion && !isSaidDone,
     confirmComplete: isServing && isBuyer && isSaidDone,
     // After a refusal the companion may still give in; the buyer turns to customer service.
@@ -143,7 +162,7 @@ export function isDisputed({ status, refunds }: Order): boolean {
 
 export const has = ({ steps }: Order, code: StepCode): boolean => steps.some((step) => step.code === code)
 
-export const isOpen = ({ status }: Order): boolean => status === 'WAIT_ACCEPT' || status === 'SERVING'
+export const isOpen = ({ status }: Order): boolean => ['PUBLISHED', 'WAIT_ACCEPT', 'SERVING'].includes(status)
 
 export const totalUnits = ({ quantity, bonusQuantity }: Terms): number => quantity + bonusQuantity
 

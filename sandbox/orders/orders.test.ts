@@ -1,10 +1,8 @@
-import type { IncomingMessage } from 'node:http'
 import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Companions } from '../companions/companions'
-import { ApiError, type Method } from '../core/api'
 import { Dice } from '../core/dice'
 import { Coupons } from '../coupons/coupons'
 import { Conversations } from '../im/conversations'
@@ -25,21 +23,7 @@ beforeAll(() => {
   people = residentIds(backEnd.sandbox.service(Accounts))
 })
 
-/** Calls the back end as a phone does, but at once: thousands of calls take no time. */
-function ask(as: string, method: Method, path: string, body: object = {}) {
-  const { api, world } = backEnd.sandbox
-  const url = new URL(path, 'http://sandbox')
-  const answer = api.find(method, url.pathname)
-  const request = { headers: { authorization: `test:${as}` } } as IncomingMessage
-  const call = { query: Object.fromEntries(url.searchParams), body: { ...body }, request, origin: '' }
-  try {
-    // biome-ignore lint/suspicious/noExplicitAny: tests look straight into the reply
-    return { code: 0, data: world.transaction(() => answer?.(call)) as any }
-  } catch (error) {
-    if (error instanceof ApiError) return { code: error.code, data: undefined }
-    throw error
-  }
-}
+const { ask } = backEnd
 
 const service = (companionId: string, at = 0) => {
   const [skill] = backEnd.sandbox.service(Companions).publishedSkillsOf(companionId)

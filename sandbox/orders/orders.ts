@@ -2,7 +2,6 @@ import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
-import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Coupons } from '../coupons/coupons'
@@ -15,10 +14,12 @@ import {
   actionsOf,
   amountFor,
   deadlineOf,
+  type InviteSource,
   isDisputed,
   isOpen,
   type Order,
   type OrderReview,
+  orderNoOf,
   type Refund,
   type RefundReasons,
   refundedAmount,
@@ -49,23 +50,24 @@ export class Orders {
     this.#open = this.#orders.index((order) => (isOpen(order) ? 'open' : []))
   }
 
-  /** An order comes to be by being paid. */
-  open(buyerId: string, terms: Terms, clientRequestId: string): Order {
+  /** An order comes to be by being paid. A companion who has bid for it begins at once, others are asked. */
+  open(buyerId: string, terms: Terms, clientRequestId: string, invite?: InviteSource): Order {
     const number = this.#orders.nextNumber()
     const order: Order = {
       ...terms,
       id: `order-${number}`,
-      orderNo: localTime(this.#sandbox.now()).replace(/\D/g, '') + String(number).padStart(6, '0'),
+      orderNo: orderNoOf(this.#sandbox.now(), number),
       buyerId,
       clientRequestId,
       remark: '',
-      status: 'WAIT_ACCEPT',
+      status: invite ? 'SERVING' : 'WAIT_ACCEPT',
       steps: [],
       refunds: [],
+      invite: invite && { id: invite.id, levelOneId: invite.levelOneId, levelTwoId: invite.levelTwoId },
     }
     this.#diamonds.spend(buyerId, terms.payable, purpose(order, '预约陪玩'))
     if (terms.couponId !== '') this.#sandbox.service(Coupons).use(terms.couponId, order.id)
-    return this.#step(order, 'PLACED', buyerId)
+    return this.#step(order, invite ? 'CHOSEN' : 'PLACED', buyerId)
   }
 
   // Looking

@@ -25,7 +25,10 @@ export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
     id: order.id,
     serviceOrderId: order.id,
     orderNo: order.orderNo,
-    sourceType: 'DIRECT',
+    sourceType: order.invite ? 'INVITE' : 'DIRECT',
+    sourceInviteOrderId: order.invite?.id,
+    inviteLevelOneId: order.invite?.levelOneId,
+    inviteLevelTwoId: order.invite?.levelTwoId,
     orderStatus: order.status,
     payStatus: ['CANCELED', 'EXPIRED', 'REFUNDED'].includes(order.status) ? 'REFUNDED' : 'PAID',
     displayStatus: displayStatus(order, viewerId),
@@ -91,6 +94,8 @@ function displayStatus(order: Order, viewerId: string): string {
 }
 
 const titles: Readonly<Record<StepCode, string>> = {
+  PUBLISHED: '发布约单',
+  CHOSEN: '选中陪玩师',
   PLACED: '下单成功',
   ACCEPTED: '陪玩师已接单',
   REFUSED: '陪玩师未接单',
@@ -127,6 +132,7 @@ function timelineOf(order: Order): readonly object[] {
 }
 
 function comingSteps(order: Order): readonly string[] {
+  if (order.status === 'PUBLISHED') return ['等待陪玩师抢单', '选择陪玩师', '完成订单']
   if (order.status === 'WAIT_ACCEPT') return ['等待陪玩师接单', '开始服务', '完成订单']
   if (order.status !== 'SERVING') return []
   if (order.refunds.at(-1)?.status === 'PENDING') return ['等待陪玩师处理退款']

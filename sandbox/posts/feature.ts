@@ -1,8 +1,9 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
+import { cursorPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { postItem } from './post_item'
-import { Posts, pageOf } from './posts'
+import { Posts } from './posts'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
@@ -10,7 +11,7 @@ export function install(sandbox: Sandbox): void {
 
   api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId = '' }, query }) => {
     if (!sandbox.service(Accounts).find(userId)) throw new ApiError(404, '用户不存在')
-    const { items, ...rest } = pageOf(posts.by(userId), query)
+    const { items, ...rest } = cursorPage(posts.by(userId), query)
     return { items: items.map((post) => postItem(sandbox, post)), ...rest }
   })
 

@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
+import { newestFirst } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { samplePosts } from './sample_posts'
@@ -53,22 +54,6 @@ export class Posts {
   delete(id: string): void {
     this.#posts.delete(id)
   }
-}
-
-type Place = Pick<Post, 'publishedAt' | 'id'>
-
-export const newestFirst = (a: Place, b: Place): number =>
-  b.publishedAt - a.publishedAt || (a.id < b.id ? 1 : -1)
-
-/** Some of posts with the newest first. The cursor tells the place after a post, which may be deleted since. */
-export function pageOf(posts: readonly Post[], query: Readonly<Record<string, string>>) {
-  const size = Math.min(50, Math.max(1, Math.trunc(Number(query.pageSize)) || 10))
-  const [, time, id = ''] = /^(\d+)_(.+)$/.exec(query.cursor ?? '') ?? []
-  const left = time ? posts.filter((post) => newestFirst({ publishedAt: Number(time), id }, post) < 0) : posts
-  const items = left.slice(0, size)
-  const last = items.at(-1)
-  const hasMore = left.length > size
-  return { items, hasMore, nextCursor: hasMore && last ? `${last.publishedAt}_${last.id}` : '' }
 }
 
 const HOUR = 3_600_000

@@ -1,5 +1,6 @@
+import type { IncomingMessage } from 'node:http'
 import { afterAll, beforeAll } from 'vitest'
-import type { Method } from '../../sandbox/core/api'
+import { ApiError, type Method } from '../../sandbox/core/api'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { type ServeOptions, serve } from '../../sandbox/serve'
 
@@ -16,6 +17,8 @@ export interface BackEnd {
   readonly origin: string
   /** Calls as a signed-in user, whom the account feature needn't know, or as a guest. */
   call(method: Method, path: string, options?: { as?: string; body?: unknown }): Promise<Envelope>
+  /** The same for a signed-in user, but at once: thousands of calls take no time. */
+  ask(as: string, method: Method, path: string, body?: object): Pick<Envelope, 'code' | 'data'>
 }
 
 export function useBackEnd(options: Partial<ServeOptions> = {}): BackEnd {
@@ -44,6 +47,19 @@ export function useBackEnd(options: Partial<ServeOptions> = {}): BackEnd {
         body: body === undefined ? undefined : JSON.stringify(body),
       })
       return (await reply.json()) as Envelope
+    },
+    ask(as, method, path, body = {}) {
+      const { api, world } = running.sandbox
+      const url = new URL(path, 'http://sandbox')
+      const answer = api.find(method, url.pathname)
+      const request = { headers: { authorization: `test:${as}` } } as IncomingMessage
+      const call = { query: Object.fromEntries(url.searchParams), body: { ...body }, request, origin: '' }
+      try {
+        return { code: 0, data: world.transaction(() => answer?.(call)) }
+      } catch (error) {
+        if (error instanceof ApiError) return { code: error.code, data: undefined }
+        throw error
+      }
     },
   }
 }
