@@ -8,7 +8,7 @@ import type { InviteOrder, InviteWish } from './invite_order'
 import { type BidWords, InviteOrders, notFound } from './invite_orders'
 import { priceOfWish } from './invite_pricing'
 import { menu } from './menu'
-import { showBid, showDetail, showHallItem, showSummary } from './show_invite'
+import { showBid, showHallItem, showInvite, showInviteSummary } from './show_invite'
 
 const root = '/api/v1/invite-orders'
 
@@ -65,7 +65,7 @@ export function install(sandbox: Sandbox): void {
     const isWanted = (order: InviteOrder) =>
       !Array.isArray(statuses) || statuses.includes(orders.statusOf(order))
     const page = numberedPage(orders.of(userId).filter(isWanted), body.page, body.pageSize)
-    return { ...page, items: page.items.map((order) => showSummary(sandbox, order, userId)) }
+    return { ...page, items: page.items.map((order) => showInviteSummary(sandbox, order, userId)) }
   })
 
   api.user('GET', `${root}/hall`, ({ userId, query }) => {
@@ -78,7 +78,7 @@ export function install(sandbox: Sandbox): void {
   api.user('GET', `${root}/:id`, ({ userId, params: { id = '' } }) => {
     const order = orders.find(id)
     if (!order) throw notFound()
-    return showDetail(sandbox, order, userId)
+    return showInvite(sandbox, order, userId)
   })
 
   // Bidding and choosing
@@ -89,11 +89,11 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('POST', `${root}/:id/select-companion`, ({ userId, params: { id = '' }, body }) =>
-    showDetail(sandbox, orders.choose(id, userId, text(body.bidId)), userId),
+    showInvite(sandbox, orders.choose(id, userId, text(body.bidId)), userId),
   )
 
   api.user('POST', `${root}/:id/cancel`, ({ userId, params: { id = '' } }) =>
-    showDetail(sandbox, orders.withdraw(id, userId), userId),
+    showInvite(sandbox, orders.withdraw(id, userId), userId),
   )
 }
 

@@ -8,7 +8,7 @@ import { InviteOrders } from './invite_orders'
 import { menu } from './menu'
 
 /** As cards and lists show it to somebody. */
-export function showSummary(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
+export function showInviteSummary(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
   const accounts = sandbox.service(Accounts)
   const { vipLevel } = accounts.profile(order.userId) as { readonly vipLevel?: number }
   const { levelOneOptions, ...skill } = menu.find(({ skillId }) => skillId === order.skillId) ?? {}
@@ -41,7 +41,7 @@ export function showSummary(sandbox: Sandbox, order: InviteOrder, viewerId: stri
 export function showHallItem(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
   const reason = blockReasonOf(sandbox, order, viewerId)
   return {
-    summary: showSummary(sandbox, order, viewerId),
+    summary: showInviteSummary(sandbox, order, viewerId),
     hasMyBid: bidOf(order, viewerId) !== undefined,
     canBid: reason === undefined,
     bidBlockReason: reason ?? '',
@@ -50,7 +50,7 @@ export function showHallItem(sandbox: Sandbox, order: InviteOrder, viewerId: str
 }
 
 /** All there is to know. Companions see no bid but their own. */
-export function showDetail(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
+export function showInvite(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
   const isOwner = order.userId === viewerId
   const myBid = bidOf(order, viewerId)
   const bids = isOwner ? order.bids : myBid ? [myBid] : []
