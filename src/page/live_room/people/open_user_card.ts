@@ -5,8 +5,8 @@ import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { ImChatProfile } from '../../../model/im/im_chat_profile'
 import { ImChatRouteArgs } from '../../../model/im/im_chat_route_args'
 import type { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
-import { comesLater } from '../scene/comes_later'
 import type { VisitProps } from '../visit'
+import { manageUser } from './manage_user'
 import { showLiveRoomUserProfileSheet } from './user_profile_sheet'
 
 /** Shows somebody's card, and does what the user chooses there. Every way to a person in a room leads here. */
@@ -15,38 +15,37 @@ export async function openUserCard(
   target: LiveRoomUserProfileTarget,
 ): Promise<void> {
   if (!target.hasUserId) return AppToast.show('缺少用户信息')
-  const { person, canManage } = roomUserCard(room, target)
-  const action = await showLiveRoomUserProfileSheet(route, person, { showManageAction: canManage })
-  if (!action || !route.isOpen) return
+  const card = roomUserCard(room, target)
+  const { person, canManage } = card
   const userId = person.userId.trim()
-  switch (action) {
+  switch (await showLiveRoomUserProfileSheet(route, person, { showManageAction: canManage })) {
     case 'openProfile':
-      return void openPage('/companion/space', { userId })
+      return openPage('/companion/space', { userId })
+    case 'followUser':
+      await room.moderation.followUserById(userId)
+      return
     case 'messageUser':
-      return void openPage('/chat/detail', chatWith(person))
-    case 'reportUser':
-      return void openPage('/report', { targetType: 'user', targetId: userId, scene: 'userSpace' })
+      return openPage('/chat/detail', chatWith(person))
     case 'sendGift': {
       const { gifts } = room
-      const counter = { counter: gifts, receivers: gifts.receivers, initialReceiverId: userId }
-      return showLiveRoomGiftSheet(counter, { page: route })
+      const args = { counter: gifts, receivers: gifts.receivers, initialReceiverId: userId }
+      return showLiveRoomGiftSheet(args, { page: route })
     }
-    case 'followUser':
+    case 'reportUser':
+      return openPage('/report', { targetType: 'user', targetId: userId, scene: 'userSpace' })
     case 'openManageActions':
-      return comesLater()
+      return manageUser(route, room, card)
   }
 }
 
-/** Until the chat has asked who that is. */
-const chatWith = (person: LiveRoomUserProfileTarget): ImChatRouteArgs => {
-  const userId = person.userId.trim()
-  return new ImChatRouteArgs({
-    targetUserId: userId,
-    profile: ImChatProfile.standIn(userId).copyWith({
-      nickname: person.displayName,
-      avatar: person.avatarAsset,
-      avatarFrame: person.avatarFrameUrl,
-      avatarFrameSnapshot: person.avatarFrameSnapshot,
-    }),
+/** As the room knows them, until the chat has asked. */
+function chatWith(person: LiveRoomUserProfileTarget): ImChatRouteArgs {
+  const targetUserId = person.userId.trim()
+  const profile = ImChatProfile.standIn(targetUserId).copyWith({
+    nickname: person.displayName,
+    avatar: person.avatarAsset,
+    avatarFrame: person.avatarFrameUrl,
+    avatarFrameSnapshot: person.avatarFrameSnapshot,
   })
+  return new ImChatRouteArgs({ targetUserId, profile })
 }
