@@ -258,7 +258,8 @@ test('a seat outlasts a reload but no other room, and each command means who sit
   await host.api.approveMicApply(roomId, { applicantUserId: guest.userId })
   expect((await guest.enter(roomId)).selfSeatIndex).toBe(1)
   const moved = { seatIndex: 1, userId: 'somebody-else' }
-  await expect(host.api.downSeat(roomId, moved)).rejects.toThrow('该用户已不在麦上')
+  for (const command of ['downSeat', 'muteSeat', 'unmuteSeat'] as const)
+    await expect(host.api[command](roomId, moved)).rejects.toThrow('该用户已不在麦上')
 
   const [other] = (await guest.api.fetchPartyRoomPage(1)).list
   expect((await guest.enter(other?.roomId ?? '')).selfSeatIndex).toBeUndefined()

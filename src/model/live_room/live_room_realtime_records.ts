@@ -111,6 +111,12 @@ export class LiveRoomMicApplicant extends jsonRecord({
     return applyId.trim() || `${userId.trim()}:${appliedAtMillis}:${requestedSeatIndex}`
   }
 
+  /** Not every source knows the application's id. */
+  isSameAs({ applyId, userId }: Pick<LiveRoomMicApplicant, 'applyId' | 'userId'>): boolean {
+    const [own, other] = [this.applyId.trim(), applyId.trim()]
+    return own !== '' && other !== '' ? own === other : this.userId.trim() === userId.trim()
+  }
+
   get displayName(): string {
     return this.nickname.trim() || '匿名用户'
   }

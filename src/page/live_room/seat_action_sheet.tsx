@@ -4,10 +4,10 @@ import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialo
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import css from './seat_action_sheet.module.css'
 
-const labels = { applyMic: '申请上麦', upMic: '上麦' } as const
+const labels = { applyMic: '申请上麦', upMic: '上麦', inviteUser: '抱用户上麦' } as const
 export type LiveRoomSeatActionSheetAction = keyof typeof labels
 
-const keys = { applyMic: 'apply', upMic: 'up' } as const
+const keys = { applyMic: 'apply', upMic: 'up', inviteUser: 'invite' } as const
 
 /** Asks what to do with a seat. Nothing when the user wants nothing. */
 export const showLiveRoomSeatActionSheet = (

@@ -154,7 +154,7 @@ export class RoomApplicants implements LiveRoomApplicants {
 const keyOf = ({ identity }: LiveRoomMicApplicant) => `review:${identity}`
 
 const without = (applicant: LiveRoomMicApplicant, { pendingMicApplicants }: LiveRoomSessionSnapshot) =>
-  pendingMicApplicants.filter(({ identity }) => identity !== applicant.identity)
+  pendingMicApplicants.filter((other) => !other.isSameAs(applicant))
 
 const isOwn = ({ userId }: LiveRoomMicApplicant, { selfUserId }: LiveRoomSessionSnapshot) =>
   selfUserId.trim() !== '' && selfUserId.trim() === userId.trim()

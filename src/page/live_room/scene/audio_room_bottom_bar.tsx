@@ -2,6 +2,7 @@ import type { ComponentChild } from 'preact'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { LineIcon } from '../../common/icons/line_icon'
+import { showLiveRoomMicApplicantsSheet } from '../applicants/mic_applicants_sheet'
 import { showLiveRoomMessageSheet } from '../composer/live_room_message_sheet'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
 import css from './audio_room_bottom_bar.module.css'
@@ -25,7 +26,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
     const { receivers } = room.gifts
     void showLiveRoomGiftSheet({ counter: room.gifts, receivers }, { page: route })
   }
-  const applicantCount = room.state.snapshot?.pendingMicApplicants.length ?? 0
+  const applicantCount = isModerator ? room.applicants.pending.length : 0
   const size = 20 * scale
   return (
     <footer class={css.bar} data-key={`live_room_bottom_bar_${roomId}`}>
@@ -57,7 +58,11 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
         </button>
       )}
       {isModerator && (
-        <CircleButton name={`quick_button_${roomId}`} label={applicantsLabel(applicantCount)} onTap={later}>
+        <CircleButton
+          name={`quick_button_${roomId}`}
+          label={applicantsLabel(applicantCount)}
+          onTap={() => void showLiveRoomMicApplicantsSheet(route, room)}
+        >
           <Picture name="bottom_host" />
           {applicantCount > 0 && (
             <i class={css.count} data-key={`live_room_quick_button_badge_${roomId}`}>

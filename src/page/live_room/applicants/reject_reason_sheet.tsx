@@ -1,0 +1,72 @@
+import { useState } from 'preact/hooks'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import type { Route } from '../../../lib_base/routers/route'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
+import css from './reject_reason_sheet.module.css'
+
+const reasons = ['麦位已满', '暂时不方便上麦', '申请已失效']
+
+/** Asks why somebody doesn't get a seat. Nothing when the user thinks better of it. */
+export const showLiveRoomMicRejectReasonSheet = (page: Route): Promise<string | undefined> =>
+  XDialog.showBottomSheet({
+    page,
+    barrierLabel: '拒绝上麦申请',
+    builder: (sheet) => <RejectReasonSheet sheet={sheet} />,
+  })
+
+function RejectReasonSheet({ sheet }: { readonly sheet: Route }) {
+  const [own] = useState(() => new TextController())
+  const submit = () => {
+    const reason = own.text.trim()
+    if (reason === '') AppToast.show('请输入拒绝原因')
+    else sheet.close(reason)
+  }
+  return (
+    <XBottomDialogSheet
+      surfaceKey="live_room_mic_reject_reason_sheet"
+      title="拒绝上麦申请"
+      bodyPadding={{ left: 24, top: 8, right: 24 }}
+      actions={[
+        {
+          text: '取消',
+          variant: 'dialogSecondary',
+          dataKey: 'live_room_mic_reject_reason_cancel',
+          onPressed: () => sheet.close(),
+        },
+        {
+          text: '使用自定义原因',
+          variant: 'primaryGradient',
+          dataKey: 'live_room_mic_reject_custom_confirm',
+          onPressed: submit,
+        },
+      ]}
+    >
+      <div class={css.reasons}>
+        {reasons.map((reason, index) => (
+          <button
+            key={reason}
+            type="button"
+            data-key={`live_room_mic_reject_reason_${index}`}
+            onClick={() => sheet.close(reason)}
+          >
+            {reason}
+          </button>
+        ))}
+      </div>
+      <XTextField
+        controller={own}
+        class={css.own}
+        placeholder="输入其他原因"
+        label="其他原因"
+        maxLength={30}
+        counterKey="live_room_mic_reject_custom_reason_count"
+        enterKeyHint="done"
+        onSubmit={submit}
+        dataKey="live_room_mic_reject_custom_reason_field"
+      />
+    </XBottomDialogSheet>
+  )
+}

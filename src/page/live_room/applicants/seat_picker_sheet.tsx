@@ -1,0 +1,62 @@
+import { useState } from 'preact/hooks'
+import type { Route } from '../../../lib_base/routers/route'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import type { SeatOffer } from '../../../logic/live_room/mic_applicants_review'
+import css from './seat_picker_sheet.module.css'
+
+/** Asks on which of the free seats an applicant is put. Nothing when on none. */
+export async function showLiveRoomMicApplicantSeatPicker(
+  page: Route,
+  offer: SeatOffer,
+): Promise<number | undefined> {
+  if (offer.seats.length === 0) return undefined
+  return XDialog.showBottomSheet({
+    page,
+    barrierLabel: '选择上麦麦位',
+    builder: (sheet) => <SeatPickerSheet {...offer} sheet={sheet} />,
+  })
+}
+
+function SeatPickerSheet({ applicantName, seats, initialSeatIndex, sheet }: SeatOffer & { sheet: Route }) {
+  const initial = seats.find(({ seatIndex }) => seatIndex === initialSeatIndex) ?? seats[0]
+  const [selected, select] = useState(initial?.seatIndex)
+  return (
+    <XBottomDialogSheet
+      surfaceKey="live_room_mic_seat_picker_sheet"
+      title="选择上麦麦位"
+      bodyPadding={{ left: 24, top: 12, right: 24 }}
+      actions={[
+        {
+          text: '取消',
+          variant: 'dialogSecondary',
+          dataKey: 'live_room_mic_seat_picker_cancel',
+          onPressed: () => sheet.close(),
+        },
+        {
+          text: '确认上麦',
+          variant: 'primaryGradient',
+          dataKey: 'live_room_mic_seat_picker_confirm',
+          onPressed: () => sheet.close(selected),
+        },
+      ]}
+    >
+      <p class={css.who}>
+        <span>{applicantName}</span> 将被抱到以下麦位
+      </p>
+      <div class={css.seats}>
+        {seats.map(({ seatIndex }) => (
+          <button
+            key={seatIndex}
+            type="button"
+            aria-pressed={seatIndex === selected}
+            data-key={`live_room_mic_seat_picker_${seatIndex}`}
+            onClick={() => select(seatIndex)}
+          >
+            {seatIndex}号麦
+          </button>
+        ))}
+      </div>
+    </XBottomDialogSheet>
+  )
+}
