@@ -12,10 +12,12 @@ export class CompanionSkillPriceOption extends jsonRecord({
   }
 }
 
+/** '' stands for no price, also where one came without an id. */
 export const findSkillPriceOption = (
   options: readonly CompanionSkillPriceOption[],
   id: string,
-): CompanionSkillPriceOption | undefined => options.find((option) => option.id === id.trim())
+): CompanionSkillPriceOption | undefined =>
+  options.find((option) => option.id !== '' && option.id === id.trim())
 
 /** One of the services that a companion sells of a skill. */
 export class CompanionSkillServiceItemDraft extends jsonRecord({

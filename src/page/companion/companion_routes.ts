@@ -2,7 +2,12 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
   {
+    name: '/companion/skill-management/detail/service-setting',
+    load: async () =>
+      (await import('./service_setting/service_setting_page')).companionSkillServiceSettingPage,
+  },
+  {
     name: '/companion/skill-management/detail/promotion',
-    load: async () => (await import('./promotion_page')).companionSkillPromotionPage,
+    load: async () => (await import('./promotion/promotion_page')).companionSkillPromotionPage,
   },
 ]

@@ -16,6 +16,7 @@ export interface XAlertDialogProps {
   readonly onClose?: () => void
   readonly actions?: readonly XDialogAction[]
   readonly width?: number
+  readonly surfaceKey?: string
   readonly constraints?: Constraints
 }
 
@@ -26,7 +27,7 @@ export function XAlertDialog(props: XAlertDialogProps) {
   return (
     <XDialogShell
       class={css.alert}
-      surfaceKey="x_alert_dialog"
+      surfaceKey={props.surfaceKey ?? 'x_alert_dialog'}
       onClose={props.onClose}
       barrierDismissible={props.barrierDismissible}
       showCloseButton={props.showCloseButton}

@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { px } from '../../ext/px'
 import css from './wheel.module.css'
 
 export interface WheelProps<Item> {
@@ -13,6 +14,8 @@ export interface WheelProps<Item> {
   readonly label?: string
   readonly rowHeight?: number
   readonly height?: number
+  /** Of the row in the middle. */
+  readonly fontSize?: number
   /** The item in the middle, while the wheel turns; at once for a tapped one. */
   readonly onTurn: (index: number) => void
   readonly onRest?: () => void
@@ -22,7 +25,7 @@ export interface WheelProps<Item> {
 
 /** A wheel of choices. The browser turns it and lets it snap, so it runs smoothly under the thumb. */
 export function Wheel<Item>(props: WheelProps<Item>) {
-  const { items, selected, labelOf = String, unit, rowHeight = 50, height = 250 } = props
+  const { items, selected, labelOf = String, unit, rowHeight = 50, height = 250, fontSize = 22 } = props
   const list = useRef<HTMLDivElement>(null)
   /** Where the wheel turns by itself after a tap. What passes by meanwhile isn't chosen. */
   const goal = useRef<number | undefined>(undefined)
@@ -52,7 +55,7 @@ export function Wheel<Item>(props: WheelProps<Item>) {
     list.current?.scrollTo({ top: index * rowHeight, behavior: 'smooth' })
   }
   return (
-    <div class={css.wheel} style={{ '--height': `${height}px`, '--row': `${rowHeight}px` }}>
+    <div class={css.wheel} style={{ '--height': px(height), '--row': px(rowHeight), fontSize: px(fontSize) }}>
       <div
         ref={list}
         class={css.list}

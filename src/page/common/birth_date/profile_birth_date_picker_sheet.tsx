@@ -4,6 +4,7 @@ import type { Route } from '../../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { Wheel, Wheels } from '../../../lib_base/widgets/wheel/wheel'
 import type { BirthDatePickerArgs } from '../../../model/common/common_pages'
+import { PickerHeader } from '../picker/picker_header'
 import { BirthDateRange, dateOf, partsOf } from './birth_date_parts'
 import css from './profile_birth_date_picker_sheet.module.css'
 
@@ -31,20 +32,12 @@ function ProfileBirthDatePickerSheet({ route }: { readonly route: Route }) {
       headerPadding={{ left: 8, top: 16, right: 8 }}
       borderRadius="16px 16px 0 0"
       header={
-        <div class={css.header}>
-          <button type="button" data-key="profile_birth_picker_cancel_button" onClick={() => route.close()}>
-            取消
-          </button>
-          <h2 class={css.title}>请选择生日</h2>
-          <button
-            type="button"
-            class={css.confirm}
-            data-key="profile_birth_picker_confirm_button"
-            onClick={() => route.close(dateOf(dates.clamp(turned.current)))}
-          >
-            确定
-          </button>
-        </div>
+        <PickerHeader
+          title="请选择生日"
+          cancelKey="profile_birth_picker_cancel_button"
+          confirmKey="profile_birth_picker_confirm_button"
+          onConfirm={() => route.close(dateOf(dates.clamp(turned.current)))}
+        />
       }
     >
       <div class={css.divider} data-key="profile_birth_picker_divider" />

@@ -1,5 +1,5 @@
-import type { BaseLogic } from '../../lib_base/controller/base_logic'
-import { defineCompanionPage } from './define_companion_page'
+import type { BaseLogic } from '../../../lib_base/controller/base_logic'
+import { defineCompanionPage } from '../define_companion_page'
 
 /** Promotions are edited in sheets of the skill's own page: whoever comes here by its name is sent back. */
 export const companionSkillPromotionPage = defineCompanionPage({
