@@ -45,10 +45,10 @@ export function followViewport(frame: HTMLElement | null) {
   }
 }
 
-/** The frame's end jumps; what stands on it glides. */
+/** The frame's end jumps; what stands on it glides, unless its upper edge stays. */
 function lift(frame: HTMLElement, distance: number): void {
   if (prefersReducedMotion()) return
-  for (const standing of frame.querySelectorAll('[data-lifts]')) {
+  for (const standing of frame.querySelectorAll('[data-lifts]:not(:has([data-keeps-top]))')) {
     standing.animate([{ translate: `0 ${distance}px` }, { translate: 'none' }], {
       duration: 220,
       easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)',

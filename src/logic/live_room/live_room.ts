@@ -1,5 +1,6 @@
 import type { EventStream } from '../../lib_base/util/event_stream'
 import type { GiftCounter } from '../../manager/gift/gift_sheet'
+import type { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
 import type { LiveRoomMessagePanelItem } from '../../model/live_room/live_room_message_panel_item'
 import type { LiveRoomMicApplicant } from '../../model/live_room/live_room_realtime_records'
 import type { LiveRoomSeatData, LiveRoomSwitchPanelData } from '../../model/live_room/live_room_records'
@@ -176,6 +177,8 @@ export interface LiveRoomMessagePanel {
   readonly errorText: string
   refresh(): Promise<void>
   markViewed(): void
+  /** What the row's chat opens with. Nothing, and the user knows why, for a row of nobody. */
+  chatArgsOf(row: LiveRoomMessagePanelItem): ImChatRouteArgs | undefined
   inviteUser(row: LiveRoomMessagePanelItem): Promise<boolean>
 }
 

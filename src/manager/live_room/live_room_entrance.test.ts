@@ -9,7 +9,8 @@ const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 const page = vi.hoisted(() => ({ isOpen: true }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push, top: page } }))
+const routes = vi.hoisted((): object[] => [])
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push, top: page, routes } }))
 
 const room = (roomId: string, scope?: string) => new LiveRoomRouteArgs({ roomId }, scope)
 const tag = liveRoomControllerTag('mine')
@@ -44,6 +45,18 @@ test('the room that one is in comes back; any other has to wait', async () => {
   await open('2')
   expect(toast).toHaveBeenCalledWith('当前已在语音房中，请先退出房间')
   expect(opened()).toHaveLength(1)
+})
+
+test('what lies over the room’s own page goes when one wants to go there', async () => {
+  media.claimLiveRoom('mine')
+  const resumed = room('1', 'mine')
+  registry.put(ActiveLiveRoom, { currentRoomId: '1', buildResumeRouteArgs: () => resumed }, tag)
+  const closed = vi.fn()
+  const above = ['chat', 'sheet'].map((name) => ({ close: () => closed(name) }))
+  routes.push({ close: () => closed('room'), args: resumed }, ...above)
+  await open('1')
+  routes.length = 0
+  expect([closed.mock.calls.flat(), opened()]).toEqual([['chat', 'sheet'], []])
 })
 
 test('a claim that a lost room left behind keeps nobody out', async () => {

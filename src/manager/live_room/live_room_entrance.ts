@@ -5,7 +5,7 @@ import { appNavigator } from '../../lib_base/routers/navigator'
 import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { type LiveRoomEntryPreview, liveRoomArgsOf } from '../../model/live_room/live_room_entry_preview'
-import { type LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
+import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
 import { MediaSessionCoordinator } from '../media/media_session_coordinator'
 
@@ -43,6 +43,7 @@ export class LiveRoomEntrance {
       const scope = `scopeId=${claim.scopeId}`
       if (active?.currentRoomId === room.roomId) {
         logger.info(`${entry}恢复活跃房间: roomId=${room.roomId} ${scope}`)
+        if (uncover(claim.scopeId)) return
         return enter(active.buildResumeRouteArgs(), page)
       }
       if (active) {
@@ -65,6 +66,16 @@ export class LiveRoomEntrance {
 /** What a tap on a room's card does. */
 export const enterLiveRoom = (known: LiveRoomEntryPreview): Promise<void> =>
   LiveRoomEntrance.instance.open(liveRoomArgsOf(known))
+
+/** The room's own page may lie below, as when one taps an invitation in a chat over it. */
+function uncover(routeScopeId: string): boolean {
+  const { routes } = appNavigator
+  const at = routes.findIndex(
+    ({ args }) => args instanceof LiveRoomRouteArgs && args.routeScopeId === routeScopeId,
+  )
+  if (at >= 0) for (const above of routes.slice(at + 1)) above.close()
+  return at >= 0
+}
 
 async function enter(room: LiveRoomRouteArgs, page: string): Promise<void> {
   logger.info(`${page}发起: roomId=${room.roomId} scopeId=${room.routeScopeId}`)

@@ -9,7 +9,10 @@ interface CrossFadeProps {
   readonly children: ComponentChild
 }
 
-/** Content that takes the place of other content: one fades out while the other fades in. */
+/**
+ * Content that takes the place of other content: one fades out while the other fades in. With --beside, such as
+ * "8% 0", which may differ by [data-of], each comes from there and goes there.
+ */
 export function CrossFade({ of: id, class: className, children }: CrossFadeProps) {
   const shown = useRef({ id, children })
   const [left, setLeft] = useState<{ id: string; children: ComponentChild }>()
@@ -22,11 +25,11 @@ export function CrossFade({ of: id, class: className, children }: CrossFadeProps
   return (
     <div class={`${css.place} ${className ?? ''}`}>
       {isMoving && (
-        <div key={left.id} class={css.leaving} inert onAnimationEnd={end}>
+        <div key={left.id} class={css.leaving} data-of={left.id} inert onAnimationEnd={end}>
           {left.children}
         </div>
       )}
-      <div key={id} class={isMoving ? css.coming : undefined}>
+      <div key={id} class={isMoving ? css.coming : undefined} data-of={id}>
         {children}
       </div>
     </div>

@@ -6,6 +6,8 @@ import { logger } from '../../../lib_base/log/x_log'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { ImSessionManager } from '../../../manager/im/im_session_manager'
 import type { UserManager } from '../../../manager/user/user_manager'
+import { ImChatProfile } from '../../../model/im/im_chat_profile'
+import { ImChatRouteArgs } from '../../../model/im/im_chat_route_args'
 import {
   isImSystemNotificationUserId,
   normalizeImConversation,
@@ -42,6 +44,7 @@ export class RoomMessagePanel extends Lifetime implements LiveRoomMessagePanel, 
   /** Whom the user has asked into which room, and whom they are just asking. */
   @reactive private accessor invited: ReadonlySet<string> = new Set()
   readonly #inviting = new Set<string>()
+  #people: ReadonlyMap<string, ImChatProfile> = new Map()
   readonly #loads = new Reloads(() => this.#load())
   readonly #parts: RoomMessagePanelParts
 
@@ -99,15 +102,25 @@ export class RoomMessagePanel extends Lifetime implements LiveRoomMessagePanel, 
     try {
       await im.ensureConnected()
       const items = messagePanelItemsOf(await im.fetchConversations(), this.clock.now())
-      const people = await profiles?.prefetchProfiles(
-        items.filter(({ kind }) => kind === 'conversation').map(({ targetUserId }) => targetUserId),
-      )
-      this.chats = items.map((item) => introduce(item, people?.get(item.targetUserId)))
+      const partners = items.filter(({ kind }) => kind === 'conversation')
+      if (profiles)
+        this.#people = await profiles.prefetchProfiles(partners.map(({ targetUserId }) => targetUserId))
+      this.chats = items.map((item) => introduce(item, this.#people.get(item.targetUserId)))
       this.hasFailed = false
     } catch (error) {
       logger.error('语音厅聊天消息加载失败', { error })
       this.hasFailed = true
     }
+  }
+
+  chatArgsOf({ targetUserId, title, avatarUrl }: LiveRoomMessagePanelItem): ImChatRouteArgs | undefined {
+    const id = targetUserId.trim()
+    if (id === '') {
+      AppToast.show('当前暂无法打开该聊天')
+      return undefined
+    }
+    const known = ImChatProfile.standIn(id).copyWith({ nickname: title, avatar: avatarUrl })
+    return new ImChatRouteArgs({ targetUserId: id, profile: this.#people.get(id) ?? known })
   }
 
   async inviteUser(item: LiveRoomMessagePanelItem): Promise<boolean> {

@@ -4,6 +4,7 @@ import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { LineIcon } from '../../common/icons/line_icon'
 import { showLiveRoomMicApplicantsSheet } from '../applicants/mic_applicants_sheet'
 import { showLiveRoomMessageSheet } from '../composer/live_room_message_sheet'
+import { showLiveRoomMessagePanelSheet } from '../message_panel/live_room_message_panel_sheet'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
 import css from './audio_room_bottom_bar.module.css'
 import { audioRoomIcons } from './audio_room_icons'
@@ -27,6 +28,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
     void showLiveRoomGiftSheet({ counter: room.gifts, receivers }, { page: route })
   }
   const applicantCount = isModerator ? room.applicants.pending.length : 0
+  const unreadCount = canInteract ? room.messagePanel.unreadCount : 0
   const size = 20 * scale
   return (
     <footer class={css.bar} data-key={`live_room_bottom_bar_${roomId}`}>
@@ -64,11 +66,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
           onTap={() => void showLiveRoomMicApplicantsSheet(route, room)}
         >
           <Picture name="bottom_host" />
-          {applicantCount > 0 && (
-            <i class={css.count} data-key={`live_room_quick_button_badge_${roomId}`}>
-              {shortCount(applicantCount)}
-            </i>
-          )}
+          <Count name={`quick_button_badge_${roomId}`} count={applicantCount} />
         </CircleButton>
       )}
       {isOnMic && (
@@ -101,18 +99,33 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
         </CircleButton>
       )}
       <span class={css.space} />
-      <CircleButton name={`open_message_panel_button_${roomId}`} label="聊天消息" onTap={later}>
+      <CircleButton
+        name={`open_message_panel_button_${roomId}`}
+        label={messagesLabel(unreadCount)}
+        onTap={canInteract ? () => void showLiveRoomMessagePanelSheet(route, room.messagePanel) : undefined}
+      >
         <Picture name="bottom_message" />
+        <Count name={`message_panel_badge_${roomId}`} count={unreadCount} />
       </CircleButton>
     </footer>
   )
 }
 
-const shortCount = (count: number) => (count > 99 ? '99+' : `${count}`)
+const Count = ({ name, count }: { readonly name: string; readonly count: number }) =>
+  count > 0 ? (
+    <i class={css.count} data-key={`live_room_${name}`}>
+      {count > 99 ? '99+' : count}
+    </i>
+  ) : null
 
 const applicantsLabel = (count: number) => {
   if (count === 0) return '上麦申请管理'
   return count > 99 ? '待审上麦申请 99 人以上' : `待审上麦申请 ${count} 人`
+}
+
+const messagesLabel = (count: number) => {
+  if (count === 0) return '聊天消息'
+  return count > 99 ? '聊天消息未读 99 条以上' : `聊天消息未读 ${count} 条`
 }
 
 const Picture = ({ name }: { readonly name: string }) => (
