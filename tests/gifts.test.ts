@@ -3,13 +3,13 @@ import { expect, test } from 'vitest'
 import type * as Chat from './inside/chat'
 import { at } from './support/find'
 import { inside, openLink } from './support/inside'
+import { playedEffects } from './support/played_effects'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
 const town = useTown()
 
-const overlay = at('chat_gift_effect_overlay')
-const effect = `${overlay} canvas`
+const effects = playedEffects('chat_gift_effect_overlay')
 const cards = '[data-key^=chat_message_gift_tap_]'
 
 /** Two people in their chat. */
@@ -19,25 +19,8 @@ async function couple(): Promise<readonly [Resident, Resident]> {
     openLink(ann, `/chat/detail?targetUserId=${bo.userId}`),
     openLink(bo, `/chat/detail?targetUserId=${ann.userId}`),
   ])
-  await Promise.all([ann, bo].map(noteEffects))
+  await Promise.all([ann, bo].map(effects.note))
   return [ann, bo]
-}
-
-const noteEffects = (phone: Page) =>
-  phone.evaluate((effect) => {
-    const played = new Set<Element>()
-    const note = () => {
-      for (const picture of document.querySelectorAll(effect)) played.add(picture)
-    }
-    new MutationObserver(note).observe(document.body, { childList: true, subtree: true })
-    Object.assign(window, { played })
-  }, effect)
-
-/** How many effects have played, once one has come and nothing plays any more. */
-async function played(phone: Page): Promise<number> {
-  await phone.waitForSelector(effect)
-  await phone.waitForSelector(overlay, { state: 'detached' })
-  return phone.evaluate(() => (window as unknown as { played: Set<Element> }).played.size)
 }
 
 async function openGifts(phone: Page): Promise<number> {
@@ -51,7 +34,7 @@ test('a gift plays in both windows, once, is paid once, and stands in both peopl
   await ann.tap(at('chat_gift_item_rose'))
   await ann.tap(at('chat_gift_quantity_button_2'))
   await ann.tap(at('chat_gift_send_button'))
-  expect(await Promise.all([ann, bo].map(played))).toEqual([1, 1])
+  expect(await Promise.all([ann, bo].map(effects.count))).toEqual([1, 1])
   expect(await Promise.all([ann, bo].map((phone) => phone.locator(cards).count()))).toEqual([1, 1])
   expect(await on(ann, ({ session }) => session.totalUnreadCount)).toBe(0)
   expect(await openGifts(ann)).toBe(before - 38)
@@ -69,9 +52,9 @@ test('a gift waits for who looks at another page, and a tap plays it again', asy
   await openGifts(ann)
   await ann.tap(at('chat_gift_item_rocket'))
   await ann.tap(at('chat_gift_send_button'))
-  await played(ann)
+  await effects.count(ann)
   await bo.goBack()
-  expect(await played(bo)).toBe(1)
+  expect(await effects.count(bo)).toBe(1)
   await bo.tap(cards)
-  expect(await played(bo)).toBe(2)
+  expect(await effects.count(bo)).toBe(2)
 })

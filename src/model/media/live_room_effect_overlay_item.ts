@@ -50,6 +50,10 @@ export class LiveRoomEffectOverlayItem extends record<LiveRoomEffectOverlayItemF
     return this.entryBannerResource.isValid || this.mountResource.isValid
   }
 
+  isExpiredAt(now: number): boolean {
+    return this.expiresAtMillis > 0 && now >= this.expiresAtMillis
+  }
+
   get resources(): readonly LiveRoomEffectResource[] {
     const all = [this.entryBannerResource, this.mountResource, this.animationResource]
     return all.filter((resource) => resource.isValid)

@@ -5,6 +5,7 @@ import { AppSystemUiRegion } from '../../lib_base/widgets/basic/app_system_ui_re
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { LiveRoomPageLogic } from '../../logic/live_room/live_room_page_logic'
 import { lightIcons } from '../../platform/system_bars/system_bars'
+import { RoomEffectsView } from './effects/room_effects_view'
 import css from './live_room_page.module.css'
 import { LiveRoomSwitchPanel } from './live_room_switch_panel'
 import { RoomPagerView } from './room_pager_view'
@@ -65,6 +66,7 @@ function Rooms(props: VisitProps & { readonly scale: number }) {
       {!isEntering && (
         <>
           <RoomNotices room={room} />
+          <RoomEffectsView {...props} />
           <LiveRoomSwitchPanel {...props} />
         </>
       )}

@@ -71,7 +71,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     this.stop()
     const { displayDurationMs, id, primaryResource: resource, waitsForManagedPlaybackCompletion } = item
     if (!resource.isValid) return
-    if (item.expiresAtMillis > 0 && this.clock.now() >= item.expiresAtMillis) {
+    if (item.isExpiredAt(this.clock.now())) {
       this.#options.onCompleted(id)
       return
     }

@@ -84,7 +84,7 @@ export class LiveRoomEffectQueueController {
     return item.copyWith({ createdAtMillis, expiresAtMillis: now + this.config.itemLifetimeMs })
   }
 
-  #isExpired({ expiresAtMillis }: LiveRoomEffectOverlayItem): boolean {
-    return expiresAtMillis > 0 && this.clock.now() >= expiresAtMillis
+  #isExpired(item: LiveRoomEffectOverlayItem): boolean {
+    return item.isExpiredAt(this.clock.now())
   }
 }

@@ -15,18 +15,17 @@ interface LiveRoomEntryBannerViewProps {
   readonly playerOptions: EffectResourcePlayerOptions
   /** For a banner that doesn't know its own. */
   readonly preferredWidth?: number
-  /** Clear of the screen's edges when left out. */
-  readonly maxWidth?: number
+  /** A length of CSS. Clear of the screen's edges when left out. */
+  readonly maxWidth?: string
   readonly titleKey?: string
   readonly marqueeKey?: string
 }
 
 /** The banner of somebody who enters a voice room. */
 export function LiveRoomEntryBannerView(props: LiveRoomEntryBannerViewProps) {
-  const { resource, title, playerOptions, preferredWidth = 312, maxWidth } = props
-  const most = maxWidth === undefined ? '100% - 48px' : `${Math.max(1, maxWidth)}px`
+  const { resource, title, playerOptions, preferredWidth = 312, maxWidth = '100% - 48px' } = props
   return (
-    <div class={css.banner} style={{ width: `min(${resource.width || preferredWidth}px, ${most})` }}>
+    <div class={css.banner} style={{ width: `min(${resource.width || preferredWidth}px, ${maxWidth})` }}>
       {resource.isValid ? (
         <EffectResourcePlayer resource={resource} options={playerOptions} muted />
       ) : (

@@ -16,7 +16,7 @@ export function EntryBannerStage({ preview }: StageProps) {
             textColor={textColor}
             playerOptions={{ prepareTimeoutMs: 2000 }}
             preferredWidth={228}
-            maxWidth={228}
+            maxWidth="228px"
             titleKey="decoration_stage_entry_banner_title"
             marqueeKey="decoration_stage_entry_banner_marquee"
           />

@@ -98,10 +98,12 @@ const Sender = ({ line, scale, onSenderTap, kind, size, name }: SenderProps) => 
   </div>
 )
 
+export const hasAvatarFrame = ({ senderAvatarFrameUrl, senderAvatarFrame }: LiveRoomMessageItem): boolean =>
+  senderAvatarFrameUrl.trim() !== '' || (senderAvatarFrame?.displayImageUrl.trim() ?? '') !== ''
+
 function SenderAvatar({ line, scale, onSenderTap, kind, size, name }: SenderProps) {
   const userId = line.senderUserId.trim()
-  const isFramed =
-    line.senderAvatarFrameUrl.trim() !== '' || (line.senderAvatarFrame?.displayImageUrl.trim() ?? '') !== ''
+  const isFramed = hasAvatarFrame(line)
   const ring = kind === 'public' ? 1.8 : 1.6
   return (
     <button

@@ -1,3 +1,4 @@
+import type { ComponentChild } from 'preact'
 import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { AudioRoomPromoSection } from '../banner/audio_room_promo_section'
@@ -44,3 +45,15 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
     </div>
   )
 }
+
+interface OverMessagesProps {
+  readonly isOnMic: boolean
+  readonly children: ComponentChild
+}
+
+/** Lies over a room's messages, on the whole width, and lets every touch through. */
+export const OverMessages = ({ isOnMic, children }: OverMessagesProps) => (
+  <div class={`${css.scene} ${css.layer}`} data-on-mic={isOnMic || undefined}>
+    <div class={css.overMessages}>{children}</div>
+  </div>
+)

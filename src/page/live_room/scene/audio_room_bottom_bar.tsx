@@ -25,7 +25,10 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
   const give = () => {
     if (!canInteract) return
     const { receivers } = room.gifts
-    void showLiveRoomGiftSheet({ counter: room.gifts, receivers }, { page: route })
+    // Nobody gives to themselves, but the host sits first.
+    const other = receivers.find((seat) => !rights.isSelfSeat(seat))
+    const initialReceiverId = other === receivers[0] ? '' : other?.userId
+    void showLiveRoomGiftSheet({ counter: room.gifts, receivers, initialReceiverId }, { page: route })
   }
   const applicantCount = isModerator ? room.applicants.pending.length : 0
   const unreadCount = canInteract ? room.messagePanel.unreadCount : 0

@@ -1,0 +1,66 @@
+import { useLayoutEffect, useState } from 'preact/hooks'
+import { useEachFrame } from '../../../lib_base/controller/use_each_frame'
+import { type GiftCombo, GiftCombos } from '../../../logic/live_room/gift_combos'
+import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { hasAvatarFrame } from '../feed/feed_cards'
+import { LiveRoomGiftIcon } from '../feed/live_room_gift_icon'
+import { LiveRoomAvatar } from '../pieces/live_room_image'
+import css from './room_effects.module.css'
+
+interface LiveRoomGiftComboOverlayProps {
+  /** The same room for as long as the view lives. */
+  readonly readRoom: () => LiveRoomViewData
+  readonly scale: number
+}
+
+/** Who has just given what to whom. The same gift again counts up. */
+export function LiveRoomGiftComboOverlay({ readRoom, scale }: LiveRoomGiftComboOverlayProps) {
+  const { messageFeed, summary } = useEachFrame(readRoom)
+  const [combos] = useState(() => new GiftCombos(messageFeed))
+  useLayoutEffect(() => combos.follow(messageFeed), [messageFeed])
+  useLayoutEffect(() => () => combos.close(), [])
+  return (
+    <div class={css.combos} data-key={`live_room_gift_combo_overlay_${summary.roomId}`}>
+      {combos.shown.map((combo) => (
+        <LiveRoomGiftComboToast key={combo.line.id} combo={combo} scale={scale} />
+      ))}
+    </div>
+  )
+}
+
+interface LiveRoomGiftComboToastProps {
+  readonly combo: GiftCombo
+  readonly scale: number
+}
+
+function LiveRoomGiftComboToast({ combo, scale }: LiveRoomGiftComboToastProps) {
+  const { line, receiverName, quantity, revision, isLeaving } = combo
+  const keyOf = (part: string) => `live_room_gift_combo_${part}_${line.id}`
+  const isFramed = hasAvatarFrame(line)
+  const senderName = line.senderNickname.trim() || combo.senderName
+  return (
+    <div class={css.combo} data-leaving={isLeaving || undefined} data-key={keyOf('toast')}>
+      <span class={css.face} data-framed={isFramed || undefined} data-key={keyOf('avatar')}>
+        <LiveRoomAvatar
+          size={(isFramed ? 40 : 34) * scale}
+          avatar={line.senderAvatar}
+          avatarFrameUrl={line.senderAvatarFrameUrl}
+          avatarFrame={line.senderAvatarFrame}
+          name={senderName}
+          scene="chatBubbleFullFrame"
+        />
+      </span>
+      <p class={css.names}>
+        <span data-key={keyOf('sender')}>
+          <b>{senderName}</b>
+          <small>送给</small>
+        </span>
+        <strong data-key={keyOf('receiver')}>{receiverName}</strong>
+      </p>
+      <LiveRoomGiftIcon icon={line.giftIconAsset} class={css.gift} dataKey={keyOf('gift_icon')} />
+      <span key={revision} class={css.quantity} data-key={keyOf('quantity')}>
+        x{quantity}
+      </span>
+    </div>
+  )
+}
