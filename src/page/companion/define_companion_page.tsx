@@ -19,7 +19,7 @@ interface CompanionPage<Logic extends BaseLogic> {
 }
 
 /** The user acts as a companion, and so sees a companion's panel. */
-export const canAccessCompanionSkillManagement = (): boolean =>
+const canAccessCompanionSkillManagement = (): boolean =>
   registry.tryFind(UserManager)?.user.shouldShowCompanionProfilePanel ?? false
 
 /** A page of a companion's workbench. Nobody else gets in: for them its controller isn't even made. */
