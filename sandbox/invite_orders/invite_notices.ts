@@ -6,6 +6,13 @@ import { findSkill } from '../skills/catalogue'
 import { blockReasonOf } from './bidding'
 import type { InviteBid, InviteOrder } from './invite_order'
 
+interface News {
+  readonly text: string
+  readonly button?: string
+  readonly bizType?: string
+  readonly extra?: object
+}
+
 /** What people read when something happens to an invite order. The button leads there. */
 export class InviteNotices {
   readonly #sandbox: Sandbox
@@ -24,20 +31,27 @@ export class InviteNotices {
       .publishedSkills()
       .filter((skill) => skill.skillId === skillId && this.#im.isOnline(skill.userId))
       .filter((skill) => blockReasonOf(this.#sandbox, order, skill.userId) === undefined)
-    const wish = `${nameOf(order)}陪玩师：${levelOneName}，${terms.unitPrice}钻/${terms.unitName}`
-    for (const skill of able)
-      this.#send(skill.userId, order, `${this.#nickname(userId)}正在找${wish}`, '去抢单')
+    const wish = `${levelOneName}，${terms.unitPrice}钻/${terms.unitName}`
+    const text = `${this.#nickname(userId)}正在找${nameOf(order)}陪玩师：${wish}`
+    for (const skill of able) this.#send(skill.userId, order, { text, button: '去抢单' })
   }
 
   bidCreated(order: InviteOrder, { companionId }: InviteBid): void {
-    const text = `${this.#nickname(companionId)}抢了你的约单${nameOf(order)}，去看看吧。`
-    this.#send(order.userId, order, text, '去选人', 'INVITE_ORDER_BID_CREATED')
+    this.#send(order.userId, order, {
+      text: `${this.#nickname(companionId)}抢了你的约单${nameOf(order)}，去看看吧。`,
+      button: '去选人',
+      bizType: 'INVITE_ORDER_BID_CREATED',
+    })
   }
 
   bidSelected(order: InviteOrder, { companionId }: InviteBid): void {
-    const publisher = this.#nickname(order.userId)
-    const text = `${publisher}选中了你，${nameOf(order)}可以开始啦。`
-    this.#send(companionId, order, text, '查看约单', 'INVITE_ORDER_BID_SELECTED')
+    const { userId, serviceOrderId } = order
+    const publisher = this.#nickname(userId)
+    this.#send(companionId, order, {
+      text: `${publisher}选中了你，${nameOf(order)}可以开始啦。`,
+      bizType: 'INVITE_ORDER_BID_SELECTED',
+      extra: { bizType: 'ORDER_STATUS', serviceOrderId },
+    })
     this.#tellBidders(order, `${publisher}的约单${nameOf(order)}已选定其他陪玩师。`, companionId)
   }
 
@@ -45,24 +59,24 @@ export class InviteNotices {
   ended(order: InviteOrder): void {
     const { status, userId, terms } = order
     const isLate = status === 'EXPIRED'
-    const back = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`
-    if (isLate) this.#send(userId, order, back, '查看约单')
+    const text = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`
+    if (isLate) this.#send(userId, order, { text })
     const how = isLate ? '已超时失效' : '已取消'
     this.#tellBidders(order, `${this.#nickname(userId)}的约单${nameOf(order)}${how}。`)
   }
 
   #tellBidders(order: InviteOrder, text: string, except?: string): void {
     for (const { companionId } of order.bids)
-      if (companionId !== except) this.#send(companionId, order, text, '查看约单')
+      if (companionId !== except) this.#send(companionId, order, { text })
   }
 
-  #send(reader: string, order: InviteOrder, content: string, buttonText: string, bizType?: string): void {
-    const { id, userId, serviceOrderId } = order
+  #send(reader: string, { id, userId }: InviteOrder, news: News): void {
+    const { text, button = '查看约单', bizType, extra } = news
     this.#im.sendNotice(reader, {
-      content,
-      button: { text: buttonText, path: '/invite-order/detail' },
+      content: text,
+      button: { text: button, path: '/invite-order/detail' },
       bizType,
-      extra: { inviteOrderId: id, requesterUserId: userId, serviceOrderId },
+      extra: { inviteOrderId: id, requesterUserId: userId, ...extra },
     })
   }
 

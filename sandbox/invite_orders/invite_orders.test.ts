@@ -25,9 +25,11 @@ let companions: readonly string[] = []
 beforeEach(() => {
   companions = companionsFor(backEnd.sandbox, 'canyon')
   publisher = residentIds(backEnd.sandbox.service(Accounts)).find((id) => !companions.includes(id)) ?? ''
-  backEnd.sandbox.service(InviteOrders).rules = usualRules
   // Another day, and nothing open from before.
   now += 24 * 60 * MINUTE
+  const orders = backEnd.sandbox.service(InviteOrders)
+  orders.rules = usualRules
+  orders.keepTime()
 })
 
 let requests = 0
@@ -92,7 +94,7 @@ test('from the wish to the service: everybody hears of it, and the price is paid
     bizType: 'INVITE_ORDER_BID_SELECTED',
     extra: { inviteOrderId: id, serviceOrderId, requesterUserId: publisher },
   })
-  expect(lastNotice(other).bizType).toBeUndefined()
+  expect(lastNotice(other).extra).toEqual({ inviteOrderId: id, requesterUserId: publisher })
   expect(detail(other, id)).toMatchObject({ myBid: { status: 'REJECTED' }, serviceOrderId: '' })
   expect(ask(other, 'GET', `${root}/hall`).data.items).toEqual([])
 
@@ -134,10 +136,12 @@ test('diamonds and coupon come back whole when time runs out or the wish is with
   now += 2999
   expect(detail(publisher, orderId).remainingSeconds).toBe(1)
   now += 1
+  // The refusal doesn't bring the order back.
+  expect(bid(companions[1] ?? '', orderId).code).toBe(409)
+  expect(balance()).toBe(before)
   expect(detail(publisher, orderId)).toMatchObject({ summary: { status: 'EXPIRED' }, remainingSeconds: 0 })
   expect([balance(), couponStatus()]).toEqual([before, ['AVAILABLE']])
   expect(lastNotice(publisher).content).toContain('已退回')
-  expect(bid(companions[1] ?? '', orderId).code).toBe(409)
 
   orders.rules = { ...usualRules, sameDayForbidden: true }
   expect([publish().code, ask(publisher, 'GET', `${root}/form-config`).data.publishAllowed]).toEqual([

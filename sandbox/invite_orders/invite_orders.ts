@@ -121,10 +121,10 @@ export class InviteOrders {
     return this.#end(order, { status: 'CANCELED', isCountedWithdrawal })
   }
 
-  /** Does what time has decided meanwhile. */
+  /** Does what time has decided meanwhile, also when whoever asks is refused for it. */
   keepTime(): void {
-    const now = this.#sandbox.now()
-    for (const order of this.#open('open')) if (order.expireAt <= now) this.#end(order, { status: 'EXPIRED' })
+    const due = this.#open('open').filter(({ expireAt }) => expireAt <= this.#sandbox.now())
+    for (const order of due) this.#sandbox.world.apart(() => this.#end(order, { status: 'EXPIRED' }))
   }
 
   // Bidding and choosing

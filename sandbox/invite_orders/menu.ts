@@ -33,6 +33,7 @@ export const menu = skillGroups.flatMap(({ id: groupId, name: groupName, skills 
     skillDisplayName: skill.name,
     skillTagLabel: skill.tagLabel,
     skillCategoryName: groupName,
+    skillIconUrl: skill.iconUrl,
     levelOneLabel: levelLabels[groupId] ?? '经验',
     levelTwoLabel: '服务内容',
     levelOneOptions: skill.levels.map(({ id, name }) => ({

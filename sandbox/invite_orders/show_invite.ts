@@ -17,7 +17,6 @@ export function showInviteSummary(sandbox: Sandbox, order: InviteOrder, viewerId
     id: order.id,
     orderNo: order.orderNo,
     status: sandbox.service(InviteOrders).statusOf(order),
-    skillIconUrl: `/media/skills/${order.skillId}.webp`,
     levelOneId: order.levelOneId,
     levelOneName: order.levelOneName,
     levelTwoId: order.levelTwoId,

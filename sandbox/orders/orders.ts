@@ -112,15 +112,17 @@ export class Orders {
   confirmComplete = (id: string, userId: string): Order =>
     this.#complete(this.#allow(id, userId, 'confirmComplete'), userId)
 
-  /** Does what time has decided meanwhile. */
+  /** Does what time has decided meanwhile, also when whoever asks is refused for it. */
   keepTime(): void {
     const now = this.#sandbox.now()
-    for (const order of this.#open('open')) {
-      if ((deadlineOf(order, this.deadlines) ?? Infinity) > now) continue
-      if (order.status === 'WAIT_ACCEPT') this.#callOff(order, 'EXPIRED', 'EXPIRED', '', '')
-      else if (order.refunds.at(-1)?.status === 'PENDING') this.#grantRefund(order, '')
-      else this.#complete(order, '')
-    }
+    const due = this.#open('open').filter((order) => (deadlineOf(order, this.deadlines) ?? Infinity) <= now)
+    for (const order of due) this.#sandbox.world.apart(() => this.#endInTime(order))
+  }
+
+  #endInTime(order: Order): void {
+    if (order.status === 'WAIT_ACCEPT') this.#callOff(order, 'EXPIRED', 'EXPIRED', '', '')
+    else if (order.refunds.at(-1)?.status === 'PENDING') this.#grantRefund(order, '')
+    else this.#complete(order, '')
   }
 
   #callOff(

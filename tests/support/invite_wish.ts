@@ -7,6 +7,7 @@ import { menu } from '../../sandbox/invite_orders/menu'
  * Something that everybody who offers the skill may bid on, for the first price on the menu:
  *
  *   const orders = town.sandbox.service(InviteOrders)
+ *   learn(town.sandbox, bo.userId, 'canyon')
  *   const { id } = orders.publish(ann.userId, wishFor('canyon', { quantity: 2 }), '')
  *   const bid = orders.bid(id, bo.userId, quickBid)
  *   orders.choose(id, ann.userId, bid.id)
@@ -39,3 +40,16 @@ export const companionsFor = (sandbox: Sandbox, skillId: string): readonly strin
     .service(Companions)
     .publishedSkills()
     .flatMap((skill) => (skill.skillId === skillId ? [skill.userId] : []))
+
+/** Lets a companion answer, too: as good at it as the first who offers it. */
+export function learn(sandbox: Sandbox, userId: string, skillId: string): void {
+  const companions = sandbox.service(Companions)
+  const [companion, skill] = [
+    companions.find(userId),
+    companions.publishedSkills().find((each) => each.skillId === skillId),
+  ]
+  if (!companion || !skill || companionsFor(sandbox, skillId).includes(userId)) return
+  const id = `${userId}-${skillId}`
+  companions.setSkill({ ...skill, id, userId })
+  companions.set({ ...companion, companionSkillIds: [...companion.companionSkillIds, id] })
+}

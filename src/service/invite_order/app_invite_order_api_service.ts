@@ -38,12 +38,11 @@ export class AppInviteOrderApiService {
   // Publishing
 
   fetchFormConfig({ skillId = '' }: { readonly skillId?: string } = {}): Promise<InviteOrderFormConfigResp> {
-    const queryParameters = unlessBlank({ skillId })
     return this.#fetch(InviteOrderFormConfigResp, {
       action: 'fetchFormConfig',
       about: skillId.trim() && `skillId=${skillId.trim()}`,
       path: ApiPaths.inviteOrders.formConfig,
-      queryParameters,
+      queryParameters: unlessBlank({ skillId }),
       fallback: '加载发约单配置失败',
     })
   }
