@@ -41,7 +41,9 @@ export class LiveRoomPageLogic extends BaseLogic {
   }
 
   /** Who goes back stays in the room. Only one that was never entered is left. */
-  #goBack({ state, entry }: LiveRoomShellLogic): boolean {
+  #goBack({ state, entry, exit }: LiveRoomShellLogic): boolean {
+    // The back end may still refuse to end the broadcast.
+    if (exit.isClosingRoom) return true
     if (!state.snapshot && (entry.state === 'error' || state.lastErrorMessage.trim() !== '')) return false
     void this.minimize()
     return true

@@ -16,6 +16,7 @@ import { type Clock, systemClock } from '../../platform/clock/clock'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
+import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
 import type { BannerApiService } from '../../service/system/banner_api_service'
 import { readCachedServerNowUtc } from '../../service/system/server_time'
 import type { LiveRoom } from './live_room'
@@ -50,6 +51,7 @@ export interface LiveRoomShellServices {
   readonly session: LiveRoomSession
   readonly media: MediaSessionCoordinator
   readonly floating: MediaFloatingOverlayService
+  readonly api?: Pick<LiveRoomApiGateway, 'closeMyRoom'>
   readonly users?: UserManager
   readonly im?: ImSessionManager
   readonly profiles?: Pick<ImProfileStore, 'prefetchProfiles'>
@@ -62,6 +64,7 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
   session: new LiveRoomSessionCoordinator(args),
   media: registry.find(MediaSessionCoordinator),
   floating: registry.find(MediaFloatingOverlayService),
+  api: registry.tryFind(LiveRoomApiGateway),
   users: registry.tryFind(UserManager),
   im: registry.tryFind(ImSessionManager),
   profiles: registry.tryFind(ImProfileStore),
@@ -71,26 +74,8 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
 /** The phone's clock may be off by this much. */
 const clockToleranceMs = 2_000
 
-type Built =
-  | 'pager'
-  | 'entry'
-  | 'rights'
-  | 'mic'
-  | 'applicants'
-  | 'seats'
-  | 'roles'
-  | 'audio'
-  | 'messages'
-  | 'gifts'
-  | 'effects'
-  | 'messagePanel'
-  | 'floatingBanner'
-
 /** One visit to the voice rooms, whether a page shows it or the floating window. */
-export class LiveRoomShellLogic
-  extends Lifetime
-  implements LiveRoomContext, Pick<LiveRoom, Built>, ActiveLiveRoom
-{
+export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, LiveRoom, ActiveLiveRoom {
   readonly session: LiveRoomSession
   @reactive accessor state: LiveRoomSessionState
   readonly pager: RoomPager
@@ -122,7 +107,7 @@ export class LiveRoomShellLogic
   }
 
   constructor(args: LiveRoomRouteArgs, services = registeredServices(args)) {
-    const { session, media, floating, users, clock = systemClock, lifeCycle } = services
+    const { session, media, floating, api, users, clock = systemClock, lifeCycle } = services
     const { im, profiles } = services
     super(clock)
     this.#args = args
@@ -144,6 +129,7 @@ export class LiveRoomShellLogic
         routeScopeId: args.routeScopeId,
         claim: this.#claim,
         floating,
+        api,
         isSpeaking: this.audio.isSpeaking,
         keepOpen: (holder) => LiveRoomShellLogic.heldBy(holder, args),
         leaveScreen: () => this.#leaveScreen(),

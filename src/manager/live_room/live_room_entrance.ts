@@ -6,13 +6,16 @@ import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { type LiveRoomEntryPreview, liveRoomArgsOf } from '../../model/live_room/live_room_entry_preview'
 import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
+import type { LiveRoomSessionSnapshot } from '../../model/live_room/live_room_session_snapshot'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
-import { MediaSessionCoordinator } from '../media/media_session_coordinator'
+import { type MediaSessionClaim, MediaSessionCoordinator } from '../media/media_session_coordinator'
+import { LiveRoomInitialSnapshotRegistry } from './live_room_initial_snapshots'
 
 /** What log lines call the ways into a room, and how long the cover may keep somebody waiting there. */
 const entrances = {
   home: { entry: '首页打开语音房', page: '首页语音房路由', timeoutMs: 80 },
   invitation: { entry: '聊天语音房邀请', page: '聊天语音房邀请路由', timeoutMs: 2000 },
+  mine: { entry: '我的语音房进入', page: '我的语音房路由', timeoutMs: 80 },
 } as const
 export type LiveRoomEntranceName = keyof typeof entrances
 
@@ -26,31 +29,47 @@ export class LiveRoomEntrance {
     this.#warmUp = warmUp
   }
 
-  /** Done when the room's page is gone. Taps while the page is on its way do nothing. */
-  async open(room: LiveRoomRouteArgs, from: LiveRoomEntranceName = 'home'): Promise<void> {
+  /** False for who is in a call or in another room, and has been told so. */
+  letsInto(roomId: string, from: LiveRoomEntranceName = 'home'): boolean {
+    const { entry } = entrances[from]
+    const claim = registry.find(MediaSessionCoordinator).currentClaim
+    if (claim?.kind === 'call') {
+      logger.info(`${entry}被拦截: 当前正在通话 targetRoomId=${roomId}`)
+      AppToast.show('当前正在通话中，请先结束通话')
+      return false
+    }
+    const active = roomOf(claim)
+    if (!active || active.currentRoomId === roomId) return true
+    logger.info(`${entry}被拦截: 已有其他语音房 roomId=${active.currentRoomId} targetRoomId=${roomId}`)
+    AppToast.show('当前已在语音房中，请先退出房间')
+    return false
+  }
+
+  /**
+   * Done when the room's page is gone. Taps while the page is on its way do nothing. With a snapshot the user is in the
+   * room already, and joins no more.
+   */
+  async open(
+    room: LiveRoomRouteArgs,
+    from: LiveRoomEntranceName = 'home',
+    snapshot?: LiveRoomSessionSnapshot,
+  ): Promise<void> {
     if (this.#isOpening) return
     const { entry, page, timeoutMs } = entrances[from]
-    const target = `targetRoomId=${room.roomId}`
     logger.info(`${entry}入口: roomId=${room.roomId} type=${room.initialRoomType}`)
+    if (!this.letsInto(room.roomId, from)) return
     const media = registry.find(MediaSessionCoordinator)
     const claim = media.currentClaim
-    if (claim?.kind === 'call') {
-      logger.info(`${entry}被拦截: 当前正在通话 ${target}`)
-      return AppToast.show('当前正在通话中，请先结束通话')
+    const active = roomOf(claim)
+    if (active) {
+      logger.info(`${entry}恢复活跃房间: roomId=${room.roomId} scopeId=${claim?.scopeId}`)
+      const resumed = active.buildResumeRouteArgs()
+      return uncover(resumed.routeScopeId) ? undefined : enter(resumed, page)
     }
     if (claim) {
-      const active = registry.tryFind(ActiveLiveRoom, liveRoomControllerTag(claim.scopeId))
-      const scope = `scopeId=${claim.scopeId}`
-      if (active?.currentRoomId === room.roomId) {
-        logger.info(`${entry}恢复活跃房间: roomId=${room.roomId} ${scope}`)
-        if (uncover(claim.scopeId)) return
-        return enter(active.buildResumeRouteArgs(), page)
-      }
-      if (active) {
-        logger.info(`${entry}被拦截: 已有其他语音房 roomId=${active.currentRoomId} ${target} ${scope}`)
-        return AppToast.show('当前已在语音房中，请先退出房间')
-      }
-      logger.warning(`${entry}检测到失效媒体会话，已释放后重试: ${scope} ${target}`)
+      logger.warning(
+        `${entry}检测到失效媒体会话，已释放后重试: scopeId=${claim.scopeId} targetRoomId=${room.roomId}`,
+      )
       media.releaseLiveRoom(claim.scopeId)
     }
     const origin = appNavigator.top
@@ -58,14 +77,19 @@ export class LiveRoomEntrance {
     await this.#warmUp(room.initialPreviewRoom?.summary.coverUrl ?? '', { timeoutMs })
     this.#isOpening = false
     // Who has gone back meanwhile doesn't want to be taken there.
-    if (origin?.isOpen === false) logger.info(`${page}取消: 页面已卸载 roomId=${room.roomId}`)
-    else await enter(room, page)
+    if (origin?.isOpen === false) return logger.info(`${page}取消: 页面已卸载 roomId=${room.roomId}`)
+    if (snapshot) LiveRoomInitialSnapshotRegistry.instance.seed(room.routeScopeId, snapshot)
+    await enter(room, page)
   }
 }
 
 /** What a tap on a room's card does. */
-export const enterLiveRoom = (known: LiveRoomEntryPreview): Promise<void> =>
-  LiveRoomEntrance.instance.open(liveRoomArgsOf(known))
+export const enterLiveRoom = (known: LiveRoomEntryPreview, from?: LiveRoomEntranceName): Promise<void> =>
+  LiveRoomEntrance.instance.open(liveRoomArgsOf(known), from)
+
+/** None when its room is lost. */
+const roomOf = (claim: MediaSessionClaim | undefined): ActiveLiveRoom | undefined =>
+  claim && registry.tryFind(ActiveLiveRoom, liveRoomControllerTag(claim.scopeId))
 
 /** The room's own page may lie below, as when one taps an invitation in a chat over it. */
 function uncover(routeScopeId: string): boolean {
@@ -78,7 +102,8 @@ function uncover(routeScopeId: string): boolean {
 }
 
 async function enter(room: LiveRoomRouteArgs, page: string): Promise<void> {
-  logger.info(`${page}发起: roomId=${room.roomId} scopeId=${room.routeScopeId}`)
+  const about = `roomId=${room.roomId} scopeId=${room.routeScopeId}`
+  logger.info(`${page}发起: ${about}`)
   await openPage('/live-room', room, { allowDuplicates: true })
-  logger.info(`${page}返回: roomId=${room.roomId} scopeId=${room.routeScopeId}`)
+  logger.info(`${page}返回: ${about}`)
 }

@@ -1,6 +1,7 @@
 import type { WebViewPageArguments } from '../../lib_base/model/web_view_page_route_args'
 import type { LiveRoomRouteArgs } from './live_room_route_args'
 import type { LiveRoomUserListArgs } from './live_room_user_list_args'
+import type { LiveRoomThemeOption } from './my_live_room_info'
 import type { MyLiveRoomThemeRouteArgs } from './my_live_room_theme_route_args'
 
 declare module '../../lib_base/routers/open_page' {
@@ -8,10 +9,11 @@ declare module '../../lib_base/routers/open_page' {
     '/live-room': (args: LiveRoomRouteArgs) => void
     '/live-room/user-list': (args: LiveRoomUserListArgs) => void
     '/live-room/mine': () => void
-    '/live-room/mine/theme': (args: MyLiveRoomThemeRouteArgs) => void
+    '/live-room/mine/theme': (args: MyLiveRoomThemeRouteArgs) => LiveRoomThemeOption
   }
 
   interface NamedSheets {
+    '/live-room/mine/theme-sheet': (args: MyLiveRoomThemeRouteArgs) => LiveRoomThemeOption
     /** A web page, without leaving the room. */
     '/live-room/web-page': (args: WebViewPageArguments) => void
     '/live-room/user-list-sheet': (args: LiveRoomUserListArgs) => void

@@ -1,5 +1,7 @@
 import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
+const themes = () => import('./mine/my_live_room_theme_page')
+
 export const routes: readonly NamedPageEntry[] = [
   { name: '/live-room', load: async () => (await import('./live_room_page')).liveRoomPage },
   {
@@ -15,5 +17,12 @@ export const routes: readonly NamedPageEntry[] = [
     load: async () => (await import('./banner/banner_web_view_sheet')).bannerWebViewSheet,
     barrierLabel: '活动详情',
     enableDrag: false,
+  },
+  { name: '/live-room/mine', load: async () => (await import('./mine/my_live_room_page')).myLiveRoomPage },
+  { name: '/live-room/mine/theme', load: async () => (await themes()).myLiveRoomThemePage },
+  {
+    name: '/live-room/mine/theme-sheet',
+    load: async () => (await themes()).myLiveRoomThemeSheet,
+    barrierLabel: '主题',
   },
 ]

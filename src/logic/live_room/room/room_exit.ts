@@ -3,6 +3,7 @@ import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
+import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { openPage } from '../../../lib_base/routers/open_page'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
@@ -11,6 +12,7 @@ import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_c
 import type { LiveRoomMiniEntryData } from '../../../model/live_room/live_room_route_args'
 import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { ActiveLiveRoom } from '../../../service/live_room/active_live_room'
+import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomExit } from '../live_room'
 import type {
   LiveRoomContext,
@@ -29,6 +31,8 @@ export interface RoomExitParts {
   readonly claim: RoomClaim
   readonly floating: MediaFloatingOverlayService
   readonly isSpeaking: (rtcUserId: string) => boolean
+  /** None for a room that only this phone knows. */
+  readonly api?: Pick<LiveRoomApiGateway, 'closeMyRoom'>
   /** The room stays open at least as long as the holder. */
   readonly keepOpen: (holder: Lifetime) => void
   /** No page shows the room any more, or another one. */
@@ -38,15 +42,14 @@ export interface RoomExitParts {
 }
 
 /** The ways out: into the floating window, out of the room, and by the back end's word. */
-export class RoomExit
-  extends Lifetime
-  implements Omit<LiveRoomExit, 'closeCurrentRoom'>, LiveRoomStateFollower, LiveRoomEventFollower
-{
+export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFollower, LiveRoomEventFollower {
   readonly roomClosedIntents = new EventStream<void>()
   /** The user has left. */
   hasLeft = false
   /** The back end has ended the stay. */
   @reactive accessor hasClosed = false
+  /** The owner has asked the back end to end the broadcast. */
+  isClosingRoom = false
   @reactive private accessor window: FloatingStay | undefined
   readonly #parts: RoomExitParts
 
@@ -152,6 +155,25 @@ export class RoomExit
     this.#hideWindow()
   }
 
+  async closeCurrentRoom(): Promise<boolean> {
+    const { room, api } = this.#parts
+    const { snapshot } = room.state
+    if (!snapshot) return refuse('当前房间会话尚未准备好')
+    if (snapshot.selfRole !== 'host') return refuse('仅房主可关播')
+    if (this.isClosingRoom) return false
+    const { stay } = room.session
+    this.isClosingRoom = true
+    try {
+      await api?.closeMyRoom(snapshot.roomId)
+    } catch (error) {
+      return refuse(errorToastText(error, '关播失败'))
+    } finally {
+      this.isClosingRoom = false
+    }
+    if (stay.isCurrent) this.end('房间已关播')
+    return true
+  }
+
   /** The back end has ended the stay, and says why. */
   end(message: string): void {
     const { room, claim, stop } = this.#parts
@@ -179,4 +201,9 @@ export class RoomExit
     const hasLost = previous.snapshot && !next.snapshot && next.phase === 'idle'
     if (hasLost && next.lastErrorMessage.includes('房间已关播')) this.end('房间已关播')
   }
+}
+
+function refuse(text: string | undefined): false {
+  if (text) AppToast.show(text)
+  return false
 }

@@ -2,13 +2,16 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { LiveRoomUserItem } from '../../../model/live_room/live_room_user_item'
+import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import {
   AppCompanionSpaceGateway,
   type CompanionSpaceGateway,
 } from '../../../service/companion_space/companion_space_gateway'
 import type { LiveRoomModeration, LiveRoomRights, LiveRoomTargetUser } from '../live_room'
 import type { LiveRoomContext } from '../live_room_context'
+import { withManagedInfo } from './managed_room'
 import type { RoomActions } from './room_actions'
+import { editRoom } from './room_edit'
 import type { RoomFeed } from './room_feed'
 
 type Users = readonly LiveRoomUserItem[]
@@ -29,7 +32,7 @@ const measures = {
 } as const
 
 /** Who has to go. Who was sent away is remembered on this device only, and as long as the visit lasts. */
-export class RoomModeration implements Omit<LiveRoomModeration, 'applyManagedRoomInfo'> {
+export class RoomModeration implements LiveRoomModeration {
   @reactive private accessor kicked: ReadonlyMap<string, Users> = new Map()
   @reactive private accessor blacklisted: ReadonlyMap<string, Users> = new Map()
 
@@ -84,6 +87,14 @@ export class RoomModeration implements Omit<LiveRoomModeration, 'applyManagedRoo
       AppToast.show(errorToastText(error, '关注失败，请稍后重试') ?? '')
       return false
     }
+  }
+
+  applyManagedRoomInfo(info: MyLiveRoomInfo): boolean {
+    const edit = editRoom(this.room, (room) => {
+      const changed = withManagedInfo(room, info)
+      return changed && { room: changed }
+    })
+    return edit !== undefined
   }
 
   async #remove(user: LiveRoomTargetUser, measure: keyof typeof measures): Promise<boolean> {

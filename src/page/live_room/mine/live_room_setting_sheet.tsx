@@ -1,0 +1,160 @@
+import type { ComponentChild } from 'preact'
+import { openSheet } from '../../../lib_base/routers/open_page'
+import type { Route } from '../../../lib_base/routers/route'
+import { XButton } from '../../../lib_base/widgets/basic/x_button'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import type { LiveRoom } from '../../../logic/live_room/live_room'
+import { LiveRoomSettingLogic } from '../../../logic/live_room/mine/live_room_setting_logic'
+import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
+import { LineIcon } from '../../common/icons/line_icon'
+import { comesLater } from '../scene/comes_later'
+import { AnnouncementValue } from './announcement_value'
+import { showLiveRoomAnnouncementSheet } from './live_room_announcement_sheet'
+import { showLiveRoomNameSheet } from './live_room_name_sheet'
+import css from './live_room_setting_sheet.module.css'
+import { MyLiveRoomCoverPicker } from './my_live_room_form'
+
+type Room = Pick<LiveRoom, 'moderation'>
+
+/** Lets the user change their own room from inside a room. When it is this one, everybody sees it at once. */
+export async function showLiveRoomSettingSheet(page: Route, room: Room): Promise<void> {
+  const logic = new LiveRoomSettingLogic()
+  logic.open()
+  const saved = await XDialog.showBottomSheet<MyLiveRoomInfo>({
+    page,
+    barrierLabel: '语音房设置',
+    builder: (sheet) => <LiveRoomSettingSheet logic={logic} room={room} sheet={sheet} />,
+  })
+  logic.close()
+  if (saved) room.moderation.applyManagedRoomInfo(saved)
+}
+
+interface Props {
+  readonly logic: LiveRoomSettingLogic
+  readonly room: Room
+  readonly sheet: Route
+}
+
+function LiveRoomSettingSheet(props: Props) {
+  const { logic, sheet } = props
+  const save = async () => {
+    const saved = await logic.save()
+    if (saved) sheet.close(saved)
+  }
+  return (
+    <XBottomDialogSheet
+      surfaceKey="live_room_setting_sheet"
+      borderRadius="20px 20px 0 0"
+      headerPadding={{ left: 15, top: 24, right: 15 }}
+      header={
+        <div class={css.header}>
+          <h2 data-key="live_room_setting_title">语音房设置</h2>
+          <XButton
+            variant="custom"
+            backgroundColor="#23c562"
+            disabledBackgroundColor="#23c562"
+            disabledForegroundColor={logic.isSaving ? '#ffffff' : '#ffffffa6'}
+            textStyle={{ color: '#ffffff', fontSize: '12px' }}
+            width={86}
+            height={34}
+            borderRadius={17}
+            iconSpacing={6}
+            text={logic.isSaving ? '保存中' : '保存'}
+            loading={logic.isSaving}
+            disabled={logic.isLocked}
+            dataKey="live_room_setting_save_button"
+            onPressed={() => void save()}
+          />
+        </div>
+      }
+    >
+      <div class={css.body}>
+        {getPageStateView(
+          logic,
+          () => (
+            <Settings {...props} />
+          ),
+          { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadInitial() },
+        )}
+      </div>
+    </XBottomDialogSheet>
+  )
+}
+
+function Settings({ logic, sheet }: Props) {
+  const { form } = logic
+  /** Not while the settings are on their way to the back end. */
+  const unlocked = (edit: () => Promise<void>) => () => {
+    if (!logic.isLocked) void edit()
+  }
+  const editName = unlocked(async () => {
+    form.name.text = (await showLiveRoomNameSheet(sheet, form.name.text.trim())) ?? form.name.text
+  })
+  const chooseTheme = unlocked(async () => {
+    const args = { selectedThemeId: form.themeId }
+    const theme = await openSheet('/live-room/mine/theme-sheet', args, { page: sheet })
+    if (theme) form.chooseTheme(theme)
+  })
+  const editAnnouncement = unlocked(async () => {
+    form.announcement = (await showLiveRoomAnnouncementSheet(sheet, form.announcement)) ?? form.announcement
+  })
+  return (
+    <div class={css.rows}>
+      <section>
+        <h3 class={css.title} data-key="live_room_setting_cover_title">
+          房间封面
+        </h3>
+        <MyLiveRoomCoverPicker
+          coverUrl={form.coverUrl}
+          uploading={form.isUploadingCover}
+          dataKey="live_room_setting_cover_picker"
+          onTap={unlocked(() => form.pickCover(sheet))}
+        />
+      </section>
+      <ActionRow label="房间名称" name="room_name" onTap={editName}>
+        <TextValue
+          text={form.name.text}
+          placeholder="请输入房间名称"
+          dataKey="live_room_setting_room_name_value"
+        />
+      </ActionRow>
+      <ActionRow label="背景主题" name="theme" onTap={chooseTheme}>
+        <TextValue text={form.themeName} placeholder="请选择" />
+      </ActionRow>
+      <ActionRow label="房间黑名单" name="blacklist" onTap={comesLater} />
+      <ActionRow label="被踢用户" name="kicked_users" onTap={comesLater} />
+      <ActionRow label="公告" name="announcement" onTap={editAnnouncement}>
+        <AnnouncementValue text={form.announcement.trim()} />
+      </ActionRow>
+    </div>
+  )
+}
+
+interface ActionRowProps {
+  readonly label: string
+  readonly name: string
+  readonly onTap: () => void
+  readonly children?: ComponentChild
+}
+
+const ActionRow = ({ label, name, onTap, children }: ActionRowProps) => (
+  <button type="button" class={css.row} data-key={`live_room_setting_${name}_row`} onClick={onTap}>
+    {label}
+    <span class={css.value}>{children}</span>
+    <LineIcon path="m9 5 7 7-7 7" size={18} />
+  </button>
+)
+
+interface TextValueProps {
+  readonly text: string
+  readonly placeholder: string
+  readonly dataKey?: string
+}
+
+const TextValue = ({ text, placeholder, dataKey }: TextValueProps) => (
+  <span class={css.text} data-empty={text.trim() === '' || undefined} data-key={dataKey}>
+    {text.trim() || placeholder}
+  </span>
+)

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { Rooms } from '../sandbox/rooms/rooms'
+import { at, onTop } from './support/find'
+import { openPage } from './support/inside'
+import { useTown } from './support/town'
+
+const town = useTown()
+const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
+
+test('somebody gets a room of their own, goes on the air, and others come', async () => {
+  const [owner, guest] = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
+  const tap = (key: string) => owner.tap(at(key))
+  const name = at('my_live_room_房间名称_input')
+  await openPage(owner, '/live-room/mine')
+  await tap('my_live_room_背景主题_row')
+  await tap('my_live_room_theme_card_neon')
+  const chooser = owner.waitForEvent('filechooser')
+  await tap('my_live_room_cover_picker')
+  await (await chooser).setFiles(photo)
+  await tap('media_sheet_confirm_button')
+  await owner.tap(`${at('common_image_crop_confirm_button')}:enabled`)
+  await owner.fill(name, '违规房间')
+  await owner.tap(`${at('my_live_room_submit_button')}:enabled`)
+
+  // The page shows by itself what the review says.
+  await owner.getByText('语音房资料审核中').waitFor()
+  await owner.getByText('房间名称包含违规信息，请修改后重新提交').waitFor()
+  await owner.fill(name, '小北的深夜电台')
+  await tap('my_live_room_submit_button')
+  await tap('my_live_room_manage_开播')
+  const room = town.sandbox
+    .service(Rooms)
+    .all()
+    .find(({ ownerUserId }) => ownerUserId === owner.userId)!
+  await owner.waitForSelector(at(`live_room_room_management_button_${room.id}`))
+  expect(room.published).toMatchObject({ name: '小北的深夜电台', themeId: 'neon' })
+
+  await guest.tap(at('bottom_tab_语音房'))
+  await guest.getByText('小北的深夜电台').first().tap()
+  await guest.waitForSelector(onTop('/live-room'))
+})
