@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { OwnRooms } from '../sandbox/rooms/own_rooms'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
@@ -8,6 +9,7 @@ const town = useTown()
 const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
 
 test('somebody gets a room of their own, goes on the air, and others come', async () => {
+  town.sandbox.service(OwnRooms).reviewAfterMs = 1_000
   const [owner, guest] = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
   const tap = (key: string) => owner.tap(at(key))
   const name = at('my_live_room_房间名称_input')

@@ -10,10 +10,9 @@ import { Rooms } from './rooms'
 import { roomThemes } from './sample_rooms'
 import { Stays } from './stays'
 
-const REVIEW_MS = 5_000
-
 /** The room that each user may own: asked for, reviewed, opened and closed. */
 export class OwnRooms {
+  reviewAfterMs = 5_000
   readonly #sandbox: Sandbox
   readonly #rooms: Rooms
   readonly #stays: Stays
@@ -87,7 +86,10 @@ export class OwnRooms {
   open(roomId: string, session: Session): object {
     const room = this.#owned(roomId, session.userId)
     if (!room.published) throw new ApiError(403, '语音房审核通过后才可开播')
-    if (!room.isOpen) this.#rooms.change(roomId, { isOpen: true, sessionId: randomUUID(), charm: {} })
+    if (!room.isOpen) {
+      const openedAt = this.#sandbox.now()
+      this.#rooms.change(roomId, { isOpen: true, openedAt, sessionId: randomUUID(), charm: {} })
+    }
     return this.#stays.join(roomId, session)
   }
 
@@ -106,7 +108,7 @@ export class OwnRooms {
   }
 
   #review(): void {
-    const due = this.#sandbox.now() - REVIEW_MS
+    const due = this.#sandbox.now() - this.reviewAfterMs
     for (const { id, pending, reviewStatus, submittedAt } of this.#rooms.all()) {
       if (!pending || reviewStatus !== 'PENDING_REVIEW' || submittedAt > due) continue
       const isRefused = isForbidden(pending.name)

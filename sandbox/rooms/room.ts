@@ -47,6 +47,8 @@ export interface Room {
   readonly submittedAt: number
   readonly rejectReason: string
   readonly isOpen: boolean
+  /** There once its owner has opened it. */
+  readonly openedAt?: number
   /** New at each opening. */
   readonly sessionId: string
   /** Rises with each change. */
