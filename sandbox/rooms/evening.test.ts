@@ -261,7 +261,7 @@ test('a seat outlasts a reload but no other room, and each command means who sit
   for (const command of ['downSeat', 'muteSeat', 'unmuteSeat'] as const)
     await expect(host.api[command](roomId, moved)).rejects.toThrow('该用户已不在麦上')
 
-  const [other] = (await guest.api.fetchPartyRoomPage(1)).list
+  const other = (await guest.api.fetchPartyRoomPage(1)).list.find((room) => room.roomId !== roomId)
   expect((await guest.enter(other?.roomId ?? '')).selfSeatIndex).toBeUndefined()
   await expect.poll(() => host.room?.seats[1]?.status).toBe('idle')
   expect((await guest.look(roomId)).room.switchPanelData.recentRooms.map((room) => room.roomId)).toEqual([

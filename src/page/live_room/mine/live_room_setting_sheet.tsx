@@ -7,9 +7,12 @@ import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import type { LiveRoom } from '../../../logic/live_room/live_room'
 import { LiveRoomSettingLogic } from '../../../logic/live_room/mine/live_room_setting_logic'
+import {
+  showLiveRoomBlacklistSheet,
+  showLiveRoomKickedUsersSheet,
+} from '../../../logic/live_room/room_user_list_logic'
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import { LineIcon } from '../../common/icons/line_icon'
-import { comesLater } from '../scene/comes_later'
 import { AnnouncementValue } from './announcement_value'
 import { showLiveRoomAnnouncementSheet } from './live_room_announcement_sheet'
 import { showLiveRoomNameSheet } from './live_room_name_sheet'
@@ -83,7 +86,7 @@ function LiveRoomSettingSheet(props: Props) {
   )
 }
 
-function Settings({ logic, sheet }: Props) {
+function Settings({ logic, sheet, room: { moderation } }: Props) {
   const { form } = logic
   /** Not while the settings are on their way to the back end. */
   const unlocked = (edit: () => Promise<void>) => () => {
@@ -123,8 +126,16 @@ function Settings({ logic, sheet }: Props) {
       <ActionRow label="背景主题" name="theme" onTap={chooseTheme}>
         <TextValue text={form.themeName} placeholder="请选择" />
       </ActionRow>
-      <ActionRow label="房间黑名单" name="blacklist" onTap={comesLater} />
-      <ActionRow label="被踢用户" name="kicked_users" onTap={comesLater} />
+      <ActionRow
+        label="房间黑名单"
+        name="blacklist"
+        onTap={() => void showLiveRoomBlacklistSheet(sheet, moderation)}
+      />
+      <ActionRow
+        label="被踢用户"
+        name="kicked_users"
+        onTap={() => void showLiveRoomKickedUsersSheet(sheet, moderation)}
+      />
       <ActionRow label="公告" name="announcement" onTap={editAnnouncement}>
         <AnnouncementValue text={form.announcement.trim()} />
       </ActionRow>

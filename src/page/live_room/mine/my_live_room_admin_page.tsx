@@ -8,10 +8,10 @@ import {
   type MyLiveRoomAdminMember,
 } from '../../../logic/live_room/mine/my_live_room_admin_logic'
 import type { MyLiveRoomLogic } from '../../../logic/live_room/mine/my_live_room_logic'
+import { openLiveRoomUserListPage } from '../../../logic/live_room/room_user_list_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomImage } from '../pieces/live_room_image'
-import { comesLater } from '../scene/comes_later'
 import css from './my_live_room_admin_page.module.css'
 import { MyLiveRoomRoomCard } from './my_live_room_room_card'
 
@@ -43,8 +43,16 @@ const MyLiveRoomAdminPage = ({ logic }: Props) => (
       <h2 class={css.title} data-key="my_live_room_admin_more_title">
         其他管理
       </h2>
-      <ActionRow label="房间黑名单" name="blacklist" onTap={comesLater} />
-      <ActionRow label="被踢用户" name="kicked_users" onTap={comesLater} />
+      <ActionRow
+        label="房间黑名单"
+        name="blacklist"
+        onTap={() => void openLiveRoomUserListPage('blacklist')}
+      />
+      <ActionRow
+        label="被踢用户"
+        name="kicked_users"
+        onTap={() => void openLiveRoomUserListPage('kickedUsers')}
+      />
     </div>
   </main>
 )
