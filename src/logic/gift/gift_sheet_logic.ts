@@ -99,7 +99,8 @@ export class GiftSheetLogic extends BaseLogic {
     const chosen = { userIds: receivers?.selectedIds ?? [], isEveryone: receivers?.isEveryone ?? false }
     this.isSending = true
     try {
-      const { riskTip } = await this.#counter.sendGift(selected, quantity, chosen)
+      const { success, riskTip } = await this.#counter.sendGift(selected, quantity, chosen)
+      if (!success) throw new Error(riskTip.trim())
       if (!this.isAlive) return
       AppToast.show(riskTip.trim() || '已送出')
       this.#route.close()

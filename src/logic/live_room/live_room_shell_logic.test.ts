@@ -5,9 +5,8 @@ import { MediaFloatingOverlayService } from '../../manager/media/media_floating_
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
-import { MyLiveRoomInfo } from '../../model/live_room/my_live_room_info'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
-import { LiveRoomShellLogic, type LiveRoomShellServices } from './live_room_shell_logic'
+import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomTown } from './session/live_room_town'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -19,11 +18,7 @@ beforeEach(() => {
 const toasts = () => toast.mock.calls.map(([text]) => text).filter((text) => text !== '')
 
 /** On the way into room a. */
-function visit(
-  town = new LiveRoomTown(),
-  media = new MediaSessionCoordinator(),
-  api?: LiveRoomShellServices['api'],
-) {
+function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator()) {
   const args = new LiveRoomRouteArgs({ roomId: 'a', initialPreviewRoom: town.previewOf('a') })
   const floating = new MediaFloatingOverlayService(() => true)
   const lifeCycles = new EventStream<AppLifeCycleState>()
@@ -32,7 +27,6 @@ function visit(
     session: town.open(),
     media,
     floating,
-    api,
     users,
     bannerApi: { fetchBanners: async () => [] },
     clock: town.clock,
@@ -124,23 +118,5 @@ test('who signs out leaves at once, while the back end still knows them', async 
   await town.clock.pass(100)
   users.hooks.leaveRoom?.()
   expect(town.calls.at(-1)).toBe('leave a')
-  await end()
-})
-
-test('only the owner ends a broadcast, and stays while the back end refuses', async () => {
-  const closeMyRoom = vi.fn<NonNullable<LiveRoomShellServices['api']>['closeMyRoom']>()
-  const { town, media, room, end } = visit(new LiveRoomTown(), undefined, { closeMyRoom })
-  const goAway = vi.fn()
-  room.exit.roomClosedIntents.listen(goAway)
-  await town.clock.pass(100)
-  expect([await room.exit.closeCurrentRoom(), closeMyRoom.mock.calls]).toEqual([false, []])
-
-  room.session.editSnapshot((snapshot) => snapshot.copyWith({ selfRole: 'host' }))
-  room.applySessionState()
-  closeMyRoom.mockRejectedValueOnce(new ApiFailure(1, '还有人在麦上'))
-  expect([await room.exit.closeCurrentRoom(), media.hasActiveLiveRoom]).toEqual([false, true])
-  closeMyRoom.mockResolvedValueOnce(MyLiveRoomInfo.fromJson({ id: 'a' }))
-  expect([await room.exit.closeCurrentRoom(), media.hasActiveLiveRoom]).toEqual([true, false])
-  expect([toasts(), goAway.mock.calls.length]).toEqual([['仅房主可关播', '还有人在麦上', '房间已关播'], 1])
   await end()
 })

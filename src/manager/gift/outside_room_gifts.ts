@@ -35,7 +35,6 @@ export async function sendOutsideRoomChatGift(
     const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
     return { response, clientRequestId, quantity }
   })
-  if (!sent.response.success) throw new Error(sent.response.riskTip)
   keepBalance(session, sent.response.remainingDiamonds)
   return sent
 }

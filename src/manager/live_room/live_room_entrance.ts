@@ -84,8 +84,8 @@ export class LiveRoomEntrance {
 }
 
 /** What a tap on a room's card does. */
-export const enterLiveRoom = (known: LiveRoomEntryPreview): Promise<void> =>
-  LiveRoomEntrance.instance.open(liveRoomArgsOf(known))
+export const enterLiveRoom = (known: LiveRoomEntryPreview, from?: LiveRoomEntranceName): Promise<void> =>
+  LiveRoomEntrance.instance.open(liveRoomArgsOf(known), from)
 
 /** None when its room is lost. */
 const roomOf = (claim: MediaSessionClaim | undefined): ActiveLiveRoom | undefined =>

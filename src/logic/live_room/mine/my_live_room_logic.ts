@@ -8,11 +8,8 @@ import { openPage } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
 import { Attempts } from '../../../lib_base/util/attempts'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
-import {
-  buildLiveRoomEntryPreviewRoom,
-  liveRoomArgsOf,
-} from '../../../model/live_room/live_room_entry_preview'
+import { enterLiveRoom, LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
+import { buildLiveRoomEntryPreviewRoom } from '../../../model/live_room/live_room_entry_preview'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
@@ -183,8 +180,7 @@ export class MyLiveRoomLogic extends BaseLogic {
     if (room.canEnter) {
       const known = { roomId: room.id, roomName: room.displayName, heatText: room.resolvedHeatText }
       const look = { coverUrl: room.coverUrl, memberAvatarSources: room.memberAvatarUrls }
-      const card = { ...known, ...look, roomType: 'audio11Seat', tagText: '语音厅' } as const
-      return this.#entrance.open(liveRoomArgsOf(card), 'mine')
+      return enterLiveRoom({ ...known, ...look, roomType: 'audio11Seat', tagText: '语音厅' }, 'mine')
     }
     const isUnreviewed = !room.publishedProfile && room.reviewStatus !== 'approved'
     const waits = isUnreviewed || room.status === 'active'

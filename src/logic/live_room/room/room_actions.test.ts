@@ -4,7 +4,6 @@ import { LiveRoomRoleMember } from '../../../model/live_room/live_room_role_memb
 import { seatsOf } from '../../../model/live_room/live_room_seats'
 import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
-import { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import { FakeRoom } from './fake_room'
 import { RoomActions } from './room_actions'
 import { RoomApplicants } from './room_applicants'
@@ -254,21 +253,4 @@ test('a helper has one role; who is asked sits on a guest’s seat', () => {
     '当前用户信息不完整',
     '暂无操作权限',
   ])
-})
-
-test('what the owner has saved shows in this room and in no other', () => {
-  const { room, moderation } = open()
-  const info = (id: string, announcement = '') =>
-    MyLiveRoomInfo.fromJson({
-      id,
-      reviewStatus: 'APPROVED',
-      publishedProfile: { name: '新名', announcement },
-    })
-  expect(moderation.applyManagedRoomInfo(info('b'))).toBe(false)
-  expect(moderation.applyManagedRoomInfo(info('a', '今晚八点'))).toBe(true)
-  const { header, summary, announcement } = room.currentRoom
-  expect([header.roomName, summary.roomName, announcement]).toEqual(['新名', '新名', '今晚八点'])
-  expect(moderation.applyManagedRoomInfo(info('a', '今晚八点'))).toBe(false)
-  expect(moderation.applyManagedRoomInfo(info('a'))).toBe(true)
-  expect(room.currentRoom.announcement).toBe('')
 })

@@ -48,13 +48,14 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     }))
     room.applySessionState()
     const { success, recordIds, remainingDiamonds, riskTip, event } = answer
-    if (!success) throw new Error(riskTip)
-    keepBalance(session, remainingDiamonds)
     const shown = answer.animationResource.isValid ? answer : gift
-    if (room.currentRoom.summary.roomId === roomId) {
+    if (success) {
+      keepBalance(session, remainingDiamonds)
       const told = { eventId: event?.eventId ?? '', createdAtMillis: event?.createdAtMillis ?? 0 }
       const known = { ...told, clientRequestId, recordIds, giftId }
-      this.effects.play(this.#effectOf(known, shown.animationResource), 'local_gift')
+      if (room.currentRoom.summary.roomId === roomId) {
+        this.effects.play(this.#effectOf(known, shown.animationResource), 'local_gift')
+      }
     }
     return new SendChatGiftResp({
       success,

@@ -4,11 +4,11 @@ import { showLiveRoomGiftSheet } from '../../../manager/gift/gift_sheet'
 import { LineIcon } from '../../common/icons/line_icon'
 import { showLiveRoomMicApplicantsSheet } from '../applicants/mic_applicants_sheet'
 import { showLiveRoomMessageSheet } from '../composer/live_room_message_sheet'
+import { showLiveRoomModeratorSheet } from '../management/moderator_sheet'
 import { showLiveRoomMessagePanelSheet } from '../message_panel/live_room_message_panel_sheet'
 import type { AudioRoomProps } from './audio_11_seat_room_scene'
 import css from './audio_room_bottom_bar.module.css'
 import { audioRoomIcons } from './audio_room_icons'
-import { comesLater } from './comes_later'
 
 /** What the user can do in the room: write, give, speak. */
 export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomProps) {
@@ -18,7 +18,6 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
   const isModerator = canInteract && rights.isCurrentUserModerator
   const isOnMic = canInteract && rights.isCurrentUserOnMic
   const showsApplyMic = !isModerator && (viewData.bottomActions.showApplyMic || isOnMic)
-  const later = canInteract ? comesLater : undefined
   const write = (initiallyShowEmojiPanel: boolean) => {
     if (canInteract) void showLiveRoomMessageSheet(route, room.messages, { initiallyShowEmojiPanel })
   }
@@ -97,7 +96,11 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
         </>
       )}
       {isModerator && (
-        <CircleButton name={`room_management_button_${roomId}`} label="房间管理" onTap={later}>
+        <CircleButton
+          name={`room_management_button_${roomId}`}
+          label="房间管理"
+          onTap={() => void showLiveRoomModeratorSheet(route, room)}
+        >
           <LineIcon path={audioRoomIcons.manage} size={size} />
         </CircleButton>
       )}

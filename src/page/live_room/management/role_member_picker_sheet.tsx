@@ -1,0 +1,109 @@
+import { useState } from 'preact/hooks'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import type { Route } from '../../../lib_base/routers/route'
+import { XButton } from '../../../lib_base/widgets/basic/x_button'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
+import type { LiveRoomRoleMember } from '../../../model/live_room/live_room_role_member'
+import { closePath, LineIcon } from '../../common/icons/line_icon'
+import { MemberRow } from './member_row'
+import css from './role_member_picker_sheet.module.css'
+
+interface PickerTexts {
+  readonly title: string
+  /** For when there is nobody to choose from. */
+  readonly empty: string
+}
+
+/** Lets the user choose one of those who could be given a role. */
+export const showLiveRoomRoleMemberPickerSheet = (
+  page: Route,
+  candidates: readonly LiveRoomRoleMember[],
+  texts: PickerTexts,
+): Promise<LiveRoomRoleMember | undefined> =>
+  XDialog.showBottomSheet({
+    page,
+    barrierLabel: texts.title,
+    builder: (sheet) => (
+      <XBottomDialogSheet
+        surfaceKey="live_room_role_member_picker_sheet"
+        title={texts.title}
+        titleStyle={{ color: '#ffffff' }}
+        backgroundColor="#0e0718"
+        bodyPadding={{ left: 15, top: 16, right: 15, bottom: 15 }}
+      >
+        <Picker candidates={candidates} empty={texts.empty} onChoose={(member) => sheet.close(member)} />
+      </XBottomDialogSheet>
+    ),
+  })
+
+const searchPath = 'M10.5 4a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13zM15.3 15.3 20 20'
+
+interface PickerProps {
+  readonly candidates: readonly LiveRoomRoleMember[]
+  readonly empty: string
+  readonly onChoose: (member: LiveRoomRoleMember) => void
+}
+
+function Picker({ candidates, empty, onChoose }: PickerProps) {
+  const [search] = useState(() => new TextController())
+  const query = search.text.trim().toLowerCase()
+  const found = candidates.filter(({ userId, displayName }) =>
+    [userId, displayName].some((text) => text.trim().toLowerCase().includes(query)),
+  )
+  return (
+    <div class={css.panel} data-key="live_room_role_member_picker_list">
+      <div class={css.search}>
+        <LineIcon path={searchPath} size={18} />
+        <XTextField
+          controller={search}
+          class={css.field}
+          placeholder="输入ID查找"
+          inputMode="search"
+          enterKeyHint="search"
+          dataKey="live_room_role_member_picker_search_field"
+        />
+        {query !== '' && (
+          <button
+            type="button"
+            aria-label="清空"
+            data-key="live_room_role_member_picker_search_clear_button"
+            onClick={() => {
+              search.text = ''
+            }}
+          >
+            <LineIcon path={closePath} size={14} />
+          </button>
+        )}
+      </div>
+      <ul class={css.candidates}>
+        {found.map((member) => {
+          const userId = member.userId.trim()
+          return (
+            <MemberRow
+              key={userId}
+              member={member}
+              avatarSize={50}
+              note={<span>{userId === '' ? 'ID 暂未同步' : `ID: ${userId}`}</span>}
+              dataKey={`live_room_role_member_picker_row_${userId}`}
+            >
+              <XButton
+                variant="primaryGradient"
+                class={css.choose}
+                text="添加"
+                dataKey={`live_room_role_member_picker_action_${userId}`}
+                onPressed={() => onChoose(member)}
+              />
+            </MemberRow>
+          )
+        })}
+        {found.length === 0 && (
+          <li class={css.empty} data-key="live_room_role_member_picker_empty">
+            {query === '' ? empty : '未找到匹配的成员'}
+          </li>
+        )}
+      </ul>
+    </div>
+  )
+}
