@@ -6,6 +6,7 @@ import { Banners } from '../system/banners'
 import { HouseHosts } from './house_hosts'
 import { openRooms } from './open_rooms'
 import { OwnRooms } from './own_rooms'
+import { showRankings } from './rankings'
 import { showRoom } from './room_card'
 import { addRoomDesk } from './room_desk'
 import { RoomTalk } from './room_talk'
@@ -71,7 +72,7 @@ export function install(sandbox: Sandbox): void {
     )
   }
   api.user('GET', `${one}/rankings`, (call) =>
-    talk.rankings(idOf(call), call.query.type ?? '', call.query.period ?? ''),
+    showRankings(sandbox, idOf(call), call.query.type ?? '', call.query.period ?? ''),
   )
 
   // One's own room

@@ -1,7 +1,6 @@
 import { readInt, readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
-import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { Decorations } from '../decorations/decorations'
 import { type GiftRecord, Gifts } from '../gifts/gifts'
@@ -81,22 +80,6 @@ export class RoomTalk {
       sessionRevision: String(told.room.revision),
       riskTip: this.#gifts.riskTipFor(userId),
     }
-  }
-
-  /** Who was given most in a room, or gave most there. */
-  rankings(roomId: string, type: string, period: string): object {
-    const side = type === 'CONTRIBUTION' ? 'senderId' : 'receiverId'
-    const since = localTime(this.#sandbox.now()).slice(0, period === 'MONTH' ? 7 : 10)
-    const scores = new Map<string, number>()
-    for (const record of this.#gifts.givenIn(roomId)) {
-      if (!record.createTime.startsWith(since)) continue
-      scores.set(record[side], (scores.get(record[side]) ?? 0) + record.totalCostDiamond)
-    }
-    const items = [...scores]
-      .sort(([, a], [, b]) => b - a)
-      .slice(0, 50)
-      .map(([userId, score], at) => ({ ...this.#view.person(userId), score, rank: at + 1 }))
-    return { type, period, items }
   }
 
   #announce(room: Room, userId: string, records: readonly GiftRecord[], clientRequestId: string) {

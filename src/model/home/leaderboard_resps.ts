@@ -120,7 +120,7 @@ export function formatScore(score: number): string {
 const avatarColors = ['#b4c7e5', '#ffb9c6', '#a8e6cf', '#ffd6a5', '#c7b9ff']
 
 /** Each person keeps their colour. */
-export function avatarColorFor(seed: string, rank: number): string {
+export function avatarColorFor(seed: string, rank: number, colors = avatarColors): string {
   const sum = seed.split('').reduce((total, unit) => total + unit.charCodeAt(0), rank)
-  return avatarColors[Math.abs(sum) % avatarColors.length] ?? ''
+  return colors[Math.abs(sum) % colors.length] ?? ''
 }

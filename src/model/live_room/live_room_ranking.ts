@@ -17,6 +17,8 @@ export class LiveRoomRankingItemResp extends jsonRecord({
   rank: int(),
 }) {}
 
+const avatarColors = ['#ffb9c6', '#ffd6a5', '#a8e6cf', '#c7b9ff', '#b4c7e5']
+
 const is = (value: unknown, name: string) => readText(value).toUpperCase() === name
 
 /** A board of one room. Its second period is the month. */
@@ -34,7 +36,7 @@ export class LiveRoomRankingApiResp extends jsonRecord({
     const entries = this.items.map(({ userId, nickname, avatar, avatarFrame, score, ...item }) => ({
       ...item,
       name: nickname,
-      avatarColor: avatarColorFor(userId, item.rank),
+      avatarColor: avatarColorFor(userId, item.rank, avatarColors),
       avatarUrl: avatar ?? '',
       avatarFrameSnapshot: avatarFrame,
       scoreText: String(score),

@@ -74,7 +74,7 @@ export function RoomNotices({ room: { entry, audio } }: Pick<VisitProps, 'room'>
   if (recoveryNotice)
     return (
       <Notice
-        name="rtc_recovery"
+        name="rtc_recovery_status"
         {...recoveryNotice}
         mark={
           canRetryRtcRecovery ? <LineIcon path={noWifiPath} size={20} /> : <Spinner size={18} stroke={2} />
@@ -84,7 +84,11 @@ export function RoomNotices({ room: { entry, audio } }: Pick<VisitProps, 'room'>
     )
   if (networkNotice)
     return (
-      <Notice name="rtc_network_quality" {...networkNotice} mark={<LineIcon path={wifiPath} size={20} />} />
+      <Notice
+        name="rtc_network_quality_status"
+        {...networkNotice}
+        mark={<LineIcon path={wifiPath} size={20} />}
+      />
     )
   return null
 }
@@ -108,7 +112,7 @@ const Notice = ({ name, title, text, mark, action }: NoticeProps) => (
       <button
         type="button"
         class={css.again}
-        data-key={`live_room_${name}_retry_button`}
+        data-key={`live_room_${name.replace('_status', '')}_retry_button`}
         onClick={() => void action.run()}
       >
         {action.text}

@@ -52,8 +52,10 @@ export class LeaderboardLogic extends BaseLogic {
   /** What is to be shown of a board in the selected period. */
   stateOf(category: LeaderboardCategoryContent): ViewState {
     const load = this.loads[keyOf(category.type, this.selectedPeriod)]
-    if (load === 'busy' || load === 'error') return load
-    return load === 'done' && category[this.selectedPeriod].entries.length === 0 ? 'empty' : 'idle'
+    const isEmpty = category[this.selectedPeriod].entries.length === 0
+    // What a room's own screen tells of its board stands until the back end's answer.
+    if (load === 'error' || (load === 'busy' && isEmpty)) return load
+    return load === 'done' && isEmpty ? 'empty' : 'idle'
   }
 
   switchCategory = (index: number): void => {

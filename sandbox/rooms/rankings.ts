@@ -1,0 +1,47 @@
+import { localTime } from '../core/local_time'
+import type { Sandbox } from '../core/sandbox'
+import { Gifts } from '../gifts/gifts'
+import { RoomView } from './room_view'
+import { Rooms } from './rooms'
+
+interface Given {
+  readonly senderId: string
+  readonly receiverId: string
+  readonly diamonds: number
+}
+
+/** Who was given most in a room today or this month, or gave most there. */
+export function showRankings(sandbox: Sandbox, roomId: string, type: string, period: string): object {
+  const side = type === 'CONTRIBUTION' ? 'senderId' : 'receiverId'
+  const since = localTime(sandbox.now()).slice(0, period === 'MONTH' ? 7 : 10)
+  const recorded = sandbox
+    .service(Gifts)
+    .givenIn(roomId)
+    .map(({ totalCostDiamond, ...record }) => ({ ...record, diamonds: totalCostDiamond }))
+  const given = [
+    ...recorded.filter(({ createTime }) => createTime.startsWith(since)),
+    ...unrecorded(sandbox.service(Rooms).find(roomId)?.charm ?? {}, recorded),
+  ]
+  const scores = new Map<string, number>()
+  for (const each of given) scores.set(each[side], (scores.get(each[side]) ?? 0) + each.diamonds)
+  const items = [...scores]
+    .sort(([, a], [, b]) => b - a)
+    .slice(0, 50)
+    .map(([userId, score], at) => ({
+      ...sandbox.service(RoomView).person(userId),
+      score,
+      rank: at + 1,
+    }))
+  return { type, period, items }
+}
+
+/** The people who sit there from the start have given each other something, too: each to the one before. */
+function unrecorded(charm: Readonly<Record<string, number>>, recorded: readonly Given[]): readonly Given[] {
+  const people = Object.keys(charm)
+  return people.flatMap((receiverId, at) => {
+    const senderId = people[(at + 1) % people.length] ?? ''
+    const known = recorded.filter((each) => each.receiverId === receiverId)
+    const diamonds = known.reduce((left, each) => left - each.diamonds, charm[receiverId] ?? 0)
+    return diamonds > 0 && senderId !== receiverId ? [{ senderId, receiverId, diamonds }] : []
+  })
+}
