@@ -22,7 +22,10 @@ export const quickFrames: Clock = {
   },
 }
 
-const moderatorCommands = [
+const roomCommands = [
+  'applyMic',
+  'cancelMicApply',
+  'upSeat',
   'approveMicApply',
   'rejectMicApply',
   'downSeat',
@@ -43,7 +46,7 @@ export class FakeRoom implements LiveRoomContext {
   readonly events = new EventStream<LiveRoomChatroomEvent>()
   /** What was asked of the session. */
   readonly asked: string[] = []
-  /** What a moderator's command comes to; done when it isn't replaced. */
+  /** What a command comes to; done when it isn't replaced. */
   answerCommand = async (_name: string): Promise<LiveRoomSessionState> =>
     this.changed({ lastErrorMessage: '' })
   answerMessage = async (content: string): Promise<LiveRoomMessageSendResp> =>
@@ -85,7 +88,7 @@ export class FakeRoom implements LiveRoomContext {
         commands: {
           sendMessage: (content: string) => room.answerMessage(content),
           sendGift: (order: LiveRoomGiftOrder) => room.answerGift(order),
-          ...Object.fromEntries(moderatorCommands.map((name) => [name, () => room.#command(name)])),
+          ...Object.fromEntries(roomCommands.map((name) => [name, () => room.#command(name)])),
         },
         audio: { ensurePublisherRtcGrantAndSync: async () => void room.asked.push('speak') },
       },

@@ -21,6 +21,7 @@ type Phase = keyof typeof busyLabels
 const shortestMs = 280
 
 interface MicAction {
+  readonly roomId: string
   readonly phase: Phase
   /** When the session last heard of the room before the action. */
   readonly syncedAt: number
@@ -30,7 +31,7 @@ interface MicAction {
 
 /** The user's own way to a seat and off it. */
 export class RoomMic extends Lifetime implements LiveRoomMic {
-  @reactive private accessor action: MicAction | undefined
+  @reactive private accessor latest: MicAction | undefined
   readonly #actions = new Attempts(this)
 
   constructor(
@@ -44,16 +45,21 @@ export class RoomMic extends Lifetime implements LiveRoomMic {
     return this.room.state.roomId === this.room.currentRoom.summary.roomId
   }
 
+  /** What goes on in a room that the user has left keeps nobody from a seat in the next. */
+  get #action(): MicAction | undefined {
+    return this.latest?.roomId === this.room.state.roomId ? this.latest : undefined
+  }
+
   get canHandleApplyMic(): boolean {
     const { state } = this.room
-    if (this.action || !this.#isInCurrentRoom) return false
+    if (this.#action || !this.#isInCurrentRoom) return false
     const isSeated = state.snapshot?.selfSeatIndex !== undefined
     return state.micApplyState === 'pendingApproval' || state.canApplyMic || state.canDirectUpMic || isSeated
   }
 
   get applyMicLabel(): string {
-    const { action, room } = this
-    const { state, currentAudioRoom } = room
+    const { state, currentAudioRoom } = this.room
+    const action = this.#action
     const label = currentAudioRoom?.bottomActions.applyMicLabel.trim() || '申请上麦'
     if (!this.#isInCurrentRoom) return label
     if (action && (action.isFresh || action.syncedAt === state.lastSyncedAtMillis)) {
@@ -114,25 +120,26 @@ export class RoomMic extends Lifetime implements LiveRoomMic {
   async #run(phase: Phase, command: (traceId: string) => Promise<LiveRoomSessionState>): Promise<boolean> {
     const { room } = this
     const attempt = this.#actions.begin()
-    const syncedAt = room.state.lastSyncedAtMillis
+    const { stay } = room.session
+    const { roomId, lastSyncedAtMillis: syncedAt } = room.state
     const traceId = `live_room_mic_${phase}_${nextMicros(this.clock)}`
-    const about = `traceId=${traceId} phase=${phase} roomId=${room.state.roomId}`
+    const about = `traceId=${traceId} phase=${phase} roomId=${roomId}`
     logger.info(`语音厅本人麦位动作开始: ${about}`)
-    this.action = { phase, syncedAt, isFresh: true }
+    this.latest = { roomId, phase, syncedAt, isFresh: true }
     const shown = new Promise<void>((done) => this.after(shortestMs, done))
     void shown.then(() => {
-      if (attempt.isCurrent && this.action) this.action = { ...this.action, isFresh: false }
+      if (attempt.isCurrent && this.latest) this.latest = { ...this.latest, isFresh: false }
     })
     try {
       const { lastErrorMessage, lastSyncedAtMillis } = await command(traceId)
-      if (!room.isActive) return false
+      if (!room.isActive || !stay.isCurrent) return false
       room.applySessionState()
       logger.info(`语音厅本人麦位动作结束: ${about} hasError=${lastErrorMessage !== ''}`)
       AppToast.show(lastErrorMessage)
       return lastErrorMessage.trim() === '' && lastSyncedAtMillis !== syncedAt
     } finally {
       void shown.then(() => {
-        if (attempt.isCurrent) this.action = undefined
+        if (attempt.isCurrent) this.latest = undefined
       })
     }
   }
