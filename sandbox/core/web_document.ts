@@ -21,6 +21,17 @@ export const webDocument = ({ title, body, script = '' }: WebDocument): string =
 <body>${body}<script type="module">${script}</script></body>
 </html>`
 
+/** A page's script: each form sends its `data-…` with the name of the pressed button, and the page is shown anew. */
+export const sendsForms = (path: string): string => `
+for (const form of document.forms) form.onsubmit = async (event) => {
+  event.preventDefault()
+  await fetch(${JSON.stringify(path)}, {
+    method: 'POST', headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ ...form.dataset, action: event.submitter.name }),
+  })
+  location.reload()
+}`
+
 /** What a link shows that leads nowhere. */
 export const missingPage = () =>
   webDocument({

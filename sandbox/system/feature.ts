@@ -1,5 +1,6 @@
 import { RawReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { ProfileReviews } from '../profiles/profile_reviews'
 import { AppVersions } from './app_versions'
 import { Banners } from './banners'
 import { LogTasks } from './log_tasks'
@@ -41,7 +42,12 @@ export function install(sandbox: Sandbox): void {
     tasks.finish(userId, params.id, 'FAILED', body),
   )
 
-  addDesk(sandbox, { 公开配置: config.stored, 应用版本: versions.stored, 横幅: banners.stored })
+  addDesk(sandbox, {
+    公开配置: config.stored,
+    应用版本: versions.stored,
+    横幅: banners.stored,
+    资料先审后发: sandbox.service(ProfileReviews).rules,
+  })
   addLogDesk(sandbox)
   addAgreements(sandbox)
   addHelpPages(sandbox)

@@ -1,21 +1,10 @@
 import { Accounts } from '../accounts/accounts'
 import { pathOf } from '../core/files'
 import type { Sandbox } from '../core/sandbox'
-import { escapeHtml, missingPage, webDocument } from '../core/web_document'
+import { escapeHtml, missingPage, sendsForms, webDocument } from '../core/web_document'
 import { yuanText } from './income'
 import { accountTypes, WithdrawAccounts } from './withdraw_accounts'
 import { type Withdrawal, Withdrawals } from './withdrawals'
-
-/** Sends a form's `data-…` with the button's name, and shows the page anew. */
-const script = (path: string) => `
-for (const form of document.forms) form.onsubmit = async (event) => {
-  event.preventDefault()
-  await fetch(${JSON.stringify(path)}, {
-    method: 'POST', headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ ...form.dataset, action: event.submitter.name }),
-  })
-  location.reload()
-}`
 
 /** Where users sign for an account, and where whoever runs the sandbox pays withdrawals or refuses them. */
 export function addWithdrawPages(sandbox: Sandbox): void {
@@ -34,7 +23,7 @@ export function addWithdrawPages(sandbox: Sandbox): void {
 <div class="card"><b>${accountTypes[type]}</b><p>${escapeHtml(`${accountNo}　${realName}`)}</p></div>
 <p>签约后，平台可将你的收入结算到以上账户。</p>
 ${isSigned ? '<h2>签约成功，请返回应用</h2>' : form}`,
-      script: script('/api/outside/withdraw-sign'),
+      script: sendsForms('/api/outside/withdraw-sign'),
     })
   })
 
@@ -54,7 +43,7 @@ ${isSigned ? '<h2>签约成功，请返回应用</h2>' : form}`,
       title: '提现审核',
       body: `<h1>提现审核</h1><p class="hint">无人处理时，一分钟后自动打款。</p>
 ${withdrawals.open().map(card).join('') || '<p class="hint">没有等待处理的提现。</p>'}`,
-      script: script('/api/sandbox/withdrawals'),
+      script: sendsForms('/api/sandbox/withdrawals'),
     }),
   )
 }

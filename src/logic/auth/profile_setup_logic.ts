@@ -7,21 +7,20 @@ import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { unknownErrorMessage } from '../../lib_base/net/net_error'
 import { openOnlyPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
-import { parseDateTime } from '../../lib_base/util/date_time'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import { UpdateBasicInfoReq } from '../../model/auth/auth_requests'
+import { isAdult, parseBirthDate } from '../../model/user/birth_date'
 import { type ProfileSetupEntryStep, resolveProfileSetupEntryStep } from '../../model/user/entry_target'
 import type { Gender } from '../../model/user/user_enums'
 import type { UserResp } from '../../model/user/user_resp'
 import { nextMicros } from '../../platform/clock/clock'
 import { ProfileApiService } from '../../service/user/profile_api_service'
-import { AvatarUpload, type UploadedAvatar } from './avatar_upload'
+import { AvatarUpload } from './avatar_upload'
 import { failureToast } from './failure_toast'
 import { InterestChoiceLogic } from './interest_choice_logic'
+import type { UploadedProfileImage } from './profile_image_upload'
 import { RegisterSuggestions } from './register_suggestions'
-
-const adultAge = 18
 
 const avatarInReview = '头像正在审核中，请等待审核结果'
 const nicknameInReview = '昵称正在审核中，请等待审核结果'
@@ -70,9 +69,9 @@ export class ProfileSetupLogic extends BaseLogic {
 
   protected override onInit(): void {
     const { user } = this.#users
-    const birthDate = parseDateTime(user.birthDate)
+    const birthDate = parseBirthDate(user.birthDate)
     if (user.gender !== 'unknown') this.selectedGender = user.gender
-    if (birthDate) this.selectBirthDate(new Date(birthDate.ms))
+    if (birthDate) this.selectBirthDate(birthDate)
     this.nicknameController.text = user.nickname.trim()
     this.selectedAvatarUrl = user.avatar.trim()
     this.currentStep = resolveProfileSetupEntryStep(user) ?? 'basicInfo'
@@ -161,7 +160,7 @@ export class ProfileSetupLogic extends BaseLogic {
     const { selectedGender: gender, selectedBirthDate: birthDate } = this
     if (!gender) return this.#refuse('提交基础信息', '未选择性别', '请选择性别')
     if (!birthDate) return this.#refuse('提交基础信息', '未选择生日', '请选择生日')
-    if (!this.#isAdult(birthDate)) {
+    if (!isAdult(birthDate, this.clock.now())) {
       return this.#refuse('提交基础信息', '未成年', '暂未对未成年用户开放服务')
     }
     await this.#runBusy(async () => {
@@ -218,17 +217,11 @@ export class ProfileSetupLogic extends BaseLogic {
     return true
   }
 
-  #takeUploaded({ url, isCompressed }: UploadedAvatar, traceId: string): void {
+  #takeUploaded({ url, isCompressed }: UploadedProfileImage, traceId: string): void {
     logger.info(`资料完善选择头像成功: traceId=${traceId} selectedAvatarUrl=${url}`)
     this.selectedAvatarUrl = url
     this.avatarHint = isCompressed ? '头像已自动压缩后上传' : '头像上传成功'
     if (this.isAlive) AppToast.show(this.avatarHint)
-  }
-
-  #isAdult(birthDate: Date): boolean {
-    const today = new Date(this.clock.now())
-    const birthday = new Date(birthDate.getFullYear() + adultAge, birthDate.getMonth(), birthDate.getDate())
-    return birthday <= today
   }
 
   #refuse(action: string, reason: string, message: string): void {

@@ -29,3 +29,30 @@ export interface UpdateAvatarReq {
 export interface UpdateInterestSkillsReq {
   readonly interestSkillIds: readonly string[]
 }
+
+interface EditProfileFields {
+  /** The avatar first, then the album. */
+  readonly photoUrls: readonly string[]
+  readonly nickname: string
+  /** Its local day counts. */
+  readonly birthDate: Date
+  readonly introduction: string
+  /** '' for none. */
+  readonly voiceSignatureUrl: string
+  /** Of a new clip. */
+  readonly voiceDurationSeconds?: number
+}
+
+/** The whole profile as others are to see it. */
+export class EditProfileReq extends record<EditProfileFields>() {
+  toJson(): object {
+    return {
+      photoUrls: this.photoUrls,
+      nickname: this.nickname,
+      birthDate: localDateText(this.birthDate),
+      introduction: this.introduction,
+      voiceSignatureUrl: this.voiceSignatureUrl,
+      voiceDurationSeconds: this.voiceDurationSeconds ?? null,
+    }
+  }
+}

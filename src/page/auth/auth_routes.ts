@@ -7,4 +7,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/auth/profile-setup',
     load: async () => (await import('./profile_setup/profile_setup_page')).profileSetupPage,
   },
+  {
+    name: '/auth/profile-edit',
+    load: async () => (await import('./profile_edit/profile_edit_page')).profileEditPage,
+  },
 ]

@@ -1,17 +1,24 @@
-import { giftPath, LineIcon, microphonePath, phonePath, videoPath } from '../common/icons/line_icon'
+import {
+  cameraPath,
+  forwardPath,
+  giftPath,
+  LineIcon,
+  microphonePath,
+  phonePath,
+  videoPath,
+} from '../common/icons/line_icon'
 
 const drawings = {
   back: 'M14.5 5.5 8 12l6.5 6.5',
   down: 'm6.5 9.5 5.5 5.5 5.5-5.5',
-  forward: 'm9.5 6 6 6-6 6',
+  forward: forwardPath,
   more: 'M12 5.5h.01M12 12h.01M12 18.5h.01',
   phone: phonePath,
   video: videoPath,
   picture:
     'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5',
   gift: giftPath,
-  camera:
-    'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z',
+  camera: cameraPath,
   microphone: microphonePath,
   wave: 'M4 10v4M8 7v10M12 4v16M16 8v8M20 10.5v3',
   smile: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM8 14c1 1.8 2.4 2.7 4 2.7s3-.9 4-2.7M9 9.5v.5M15 9.5v.5',

@@ -5,6 +5,7 @@ import { ApiUnauthorizedHandledException } from '../../lib_base/net/api_errors'
 import { ApiFailure, type Parser } from '../../lib_base/net/api_result'
 import { asRecords } from '../../lib_base/util/json_record'
 import type {
+  EditProfileReq,
   UpdateAvatarReq,
   UpdateBasicInfoReq,
   UpdateInterestSkillsReq,
@@ -50,6 +51,19 @@ export class ProfileApiService {
 
   updateInterestSkills(request: UpdateInterestSkillsReq): Promise<UserResp> {
     return this.#update(interests, ApiPaths.users.updateInterestSkills, request)
+  }
+
+  editProfile(request: EditProfileReq): Promise<UserResp> {
+    return answerOf(this.api, {
+      method: 'post',
+      name: '资料编辑发布接口',
+      trace: 'profile_edit_publish',
+      path: ApiPaths.users.editProfile,
+      data: request.toJson(),
+      parser: readUser,
+      describe: (user) => `userId=${user.userId}`,
+      fallback: '资料发布失败',
+    })
   }
 
   #list<T>(call: Call, path: string, parser: Parser<readonly T[]>): Promise<readonly T[]> {

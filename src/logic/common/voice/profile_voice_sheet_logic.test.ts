@@ -137,7 +137,7 @@ test('a form’s voice deletes a recording when another takes its place, and the
   voice.apply(undefined)
   expect([voice.draft, deleted]).toEqual([undefined, ['/clips/1.m4a']])
   voice.apply(ProfileVoiceDraft.remote('https://a.com/voice.m4a'))
-  await expect(voice.measureSeconds()).rejects.toThrow('无法识别语音介绍时长，请重新录制')
+  await expect(voice.measure()).rejects.toThrow('无法识别语音介绍时长，请重新录制')
   voice.apply(ProfileVoiceDraft.local('/clips/2.m4a', 8_000))
   voice.close()
   expect([deleted, files.size]).toEqual([['/clips/1.m4a', '/clips/2.m4a'], 0])

@@ -58,15 +58,15 @@ export class VoiceIntroduction extends Lifetime {
     if (!this.isAlive) this.#delete(this.draft)
   }
 
-  /** Whole seconds, measured when nobody knows them yet. Fails with a text for the user. */
-  async measureSeconds(): Promise<number> {
+  /** The clip with its length, measured when nobody knows that yet. Fails with a text for the user. */
+  async measure(): Promise<ProfileVoiceDraft | undefined> {
     const { draft } = this
-    if (!draft || draft.durationSeconds >= 1) return draft?.durationSeconds ?? 0
+    if (!draft || draft.durationSeconds >= 1) return draft
     const durationMs = (await this.media.probeDuration(draft.playbackSource)) ?? 0
     if (durationMs < 1) throw new Error('无法识别语音介绍时长，请重新录制')
     const measured = draft.copyWith({ durationMs })
     if (this.draft === draft) this.draft = measured
-    return measured.durationSeconds
+    return measured
   }
 
   override close(): void {

@@ -2,6 +2,7 @@ import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { ProfileSetupLogic } from '../../../logic/auth/profile_setup_logic'
+import { ReviewTag } from '../review_tag'
 import css from './avatar_nickname_step.module.css'
 import { personIcon } from './basic_info_step'
 import { CheckBadge } from './check_badge'
@@ -46,7 +47,7 @@ const MainAvatar = ({ logic, onTap }: { logic: ProfileSetupLogic; onTap: () => v
       <path d="M9.5 11.5h2l1.3-2h4.400l1.3 2h2a1.5 1.5 0 0 1 1.5 1.5v6a1.5 1.5 0 0 1-1.5 1.5h-11a1.5 1.5 0 0 1-1.5-1.5v-6a1.5 1.5 0 0 1 1.5-1.5z" />
       <circle cx="15" cy="15.8" r="2.5" />
     </svg>
-    {logic.isAvatarReviewPending && <ReviewTag class={css.avatarTag} />}
+    {logic.isAvatarReviewPending && <ReviewTag class={css.avatarTag} keyPrefix="profile_setup" />}
   </button>
 )
 
@@ -91,7 +92,7 @@ const NicknameField = ({ logic }: { logic: ProfileSetupLogic }) => (
       controller={logic.nicknameController}
     />
     {logic.isNicknameReviewPending ? (
-      <ReviewTag />
+      <ReviewTag class={css.nicknameTag} keyPrefix="profile_setup" />
     ) : (
       <button
         type="button"
@@ -105,10 +106,4 @@ const NicknameField = ({ logic }: { logic: ProfileSetupLogic }) => (
       </button>
     )}
   </div>
-)
-
-const ReviewTag = (props: { readonly class?: string }) => (
-  <span class={`${css.tag} ${props.class ?? ''}`} data-key="profile_setup_review_tag_审核中">
-    审核中
-  </span>
 )

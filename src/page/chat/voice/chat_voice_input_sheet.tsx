@@ -7,6 +7,7 @@ import { ChatVoiceRecording } from '../../../logic/chat/chat_voice_recording'
 import type { VoiceRecordingParts } from '../../../logic/common/voice/voice_recording'
 import { formatCallDuration } from '../../../model/im/im_call_message_content'
 import type { ProfileVoiceRecordResult } from '../../../service/media/voice/profile_voice_media_service'
+import ring from '../../common/voice/microphone_ring.module.css'
 import { ChatIcon } from '../chat_icon'
 import css from './chat_voice_input_sheet.module.css'
 
@@ -22,8 +23,8 @@ function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: VoiceRecor
   const { draft, isBusy, isRecording } = recording
   return (
     <XBottomDialogSheet title="语音消息" surfaceKey="chat_voice_sheet">
-      <div class={css.card} data-on={isRecording || undefined}>
-        <span class={css.sign}>
+      <div class={css.card}>
+        <span class={`${css.sign} ${isRecording ? ring.ring : ''}`}>
           <ChatIcon name={isRecording ? 'microphone' : 'wave'} size={32} />
         </span>
         <time class={css.duration} data-key="chat_voice_duration">

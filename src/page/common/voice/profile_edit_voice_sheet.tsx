@@ -6,6 +6,7 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { ProfileVoiceSheetLogic } from '../../../logic/common/voice/profile_voice_sheet_logic'
 import { binPath, LineIcon, microphonePath } from '../icons/line_icon'
+import ring from './microphone_ring.module.css'
 import css from './profile_edit_voice_sheet.module.css'
 
 /** Its arguments and result stand with its name, "/common/profile-voice". */
@@ -85,7 +86,7 @@ function RecordButton({ logic }: { readonly logic: ProfileVoiceSheetLogic }) {
   return (
     <button
       type="button"
-      class={css.record}
+      class={`${css.record} ${isRecording ? ring.ring : ''}`}
       data-key="profile_edit_voice_record_button"
       data-on={isRecording || undefined}
       aria-label={isRecording ? '松开结束录制' : !draft ? '长按录音' : isPlaying ? '停止播放' : '播放'}
