@@ -6,7 +6,12 @@ export default defineConfig({
   plugins: [assets],
   build: {
     target: 'es2022',
-    rolldownOptions: { checks: { pluginTimings: false }, output: { codeSplitting } },
+    rolldownOptions: {
+      checks: { pluginTimings: false },
+      // Files that need each other would run before what they extend is there.
+      output: { codeSplitting, strictExecutionOrder: true },
+      experimental: { onDemandWrapping: true },
+    },
   },
   optimizeDeps: {
     // The search for packages doesn't read tsconfig.json.
