@@ -103,7 +103,7 @@ export interface LiveRoomMic {
 export interface LiveRoomApplicants {
   /** Who has waited longest comes first. */
   readonly pending: readonly LiveRoomMicApplicant[]
-  readonly hasUnread: boolean
+  /** Who has been looked at isn't announced again. */
   markViewed(): void
   isReviewing(applicant: LiveRoomMicApplicant): boolean
   suggestedSeatIndex(applicant: LiveRoomMicApplicant): number | undefined

@@ -38,7 +38,6 @@ function open({ preferredSeatIndex }: { preferredSeatIndex?: number } = {}) {
     get pending() {
       return waiting
     },
-    hasUnread: false,
     markViewed: () => {},
     isReviewing: () => false,
     suggestedSeatIndex: () => 3,

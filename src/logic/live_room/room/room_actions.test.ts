@@ -176,9 +176,9 @@ test('applicants: who has waited longest first, unread until looked at, busy whi
   const { room, applicants } = open()
   const { pending } = applicants
   expect(pending.map(({ userId }) => userId)).toEqual(['early', 'late', 'timeless'])
-  expect(applicants.hasUnread).toBe(true)
+  expect(applicants.hasViewed(pending[0]!)).toBe(false)
   applicants.markViewed()
-  expect(applicants.hasUnread).toBe(false)
+  expect(applicants.hasViewed(pending[0]!)).toBe(true)
   const answer = held(room)
   const isDone = applicants.reject(pending[1]!, '满了')
   expect(pending.map((applicant) => applicants.isReviewing(applicant))).toEqual([false, true, false])

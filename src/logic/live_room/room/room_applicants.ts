@@ -44,13 +44,10 @@ export class RoomApplicants implements LiveRoomApplicants {
     return this.viewed.has(identity)
   }
 
-  get hasUnread(): boolean {
-    return this.pending.some((applicant) => !this.hasViewed(applicant))
-  }
-
   markViewed(): void {
-    if (!this.hasUnread) return
-    this.viewed = new Set([...this.viewed, ...this.pending.map(({ identity }) => identity)])
+    const unread = this.pending.filter((applicant) => !this.hasViewed(applicant))
+    if (unread.length === 0) return
+    this.viewed = new Set([...this.viewed, ...unread.map(({ identity }) => identity)])
   }
 
   isReviewing(applicant: LiveRoomMicApplicant): boolean {
@@ -65,11 +62,11 @@ export class RoomApplicants implements LiveRoomApplicants {
   }
 
   async approve(applicant: LiveRoomMicApplicant, seatIndex?: number): Promise<boolean> {
+    if (!this.#mayReview()) return false
     const isIdle = (seat: LiveRoomSeatData) => seat.seatIndex === seatIndex && seat.status === 'idle'
     const { currentAudioRoom, session } = this.room
     const isFree = !currentAudioRoom || currentAudioRoom.seats.some(isIdle)
     const targetIndex = (isFree ? seatIndex : undefined) ?? this.suggestedSeatIndex(applicant)
-    if (!this.#mayReview()) return false
     if (targetIndex === undefined) {
       AppToast.show('当前麦位已满，请稍后再试')
       return false
