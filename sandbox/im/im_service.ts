@@ -105,11 +105,16 @@ export class ImService {
 
   // What users send
 
+  /** Neither of them has blocked the other. */
+  canTalk(one: string, other: string): boolean {
+    return !this.#blacklist.has(one, other) && !this.#blacklist.has(other, one)
+  }
+
   /** The code says why a message was refused. A key that was seen before sends nothing again. */
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
     if (!content || this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
     if (!this.#accounts.find(to)) return { code: 404 }
-    if (this.#blacklist.has(to, from) || this.#blacklist.has(from, to)) return { code: 405 }
+    if (!this.canTalk(from, to)) return { code: 405 }
     const { uid, time } = this.mailboxes.once(from, key, () => {
       const message = this.#write(from, to, content, key)
       this.#deliver(to, message)
