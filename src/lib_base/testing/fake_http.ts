@@ -34,6 +34,19 @@ export class FakeHttp implements HttpEngine {
     return this
   }
 
+  /** An answer that comes when the test calls the result. */
+  late(route: string, answer: (call: FakeCall) => unknown): () => void {
+    let arrive = () => {}
+    const arrived = new Promise<void>((done) => {
+      arrive = done
+    })
+    this.on(route, async (call) => {
+      await arrived
+      return answer(call)
+    })
+    return arrive
+  }
+
   async send(request: HttpRequest): Promise<HttpReply> {
     this.requests.push(request)
     const url = new URL(request.url, 'http://fake')

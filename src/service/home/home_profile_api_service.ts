@@ -15,6 +15,8 @@ import type { UserResp } from '../../model/user/user_resp'
 import { IncomeWalletPageResp } from '../../model/wallet/income_wallet_page_resp'
 import { loadCurrentUserProfileFromServer, readUser } from '../user/current_user_api_service'
 
+const readOverview = asRecord(CompanionManageOverviewResp)
+
 /** What the mine tab shows and changes. Each request fails with a text for the user. */
 export class HomeProfileApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
@@ -65,24 +67,27 @@ export class HomeProfileApiService {
     })
 
   changeAcceptOrderStatus = (status: CompanionAcceptOrderStatus) =>
-    this.#changeStatus('接单', ApiPaths.companions.acceptOrderStatus, {
-      acceptOrderStatus: CompanionAcceptOrderStatus[status],
-    })
+    this.#changeStatus(
+      { name: '我的页陪玩接单状态请求', trace: 'home_companion_accept_request' },
+      ApiPaths.companions.acceptOrderStatus,
+      { acceptOrderStatus: CompanionAcceptOrderStatus[status] },
+    )
 
   changeOnlineVisibility = (status: CompanionOnlineVisibilityStatus) =>
-    this.#changeStatus('在线', ApiPaths.companions.onlineVisibility, {
-      onlineVisibilityStatus: CompanionOnlineVisibilityStatus[status],
-    })
+    this.#changeStatus(
+      { name: '我的页陪玩在线状态请求', trace: 'home_companion_visibility_request' },
+      ApiPaths.companions.onlineVisibility,
+      { onlineVisibilityStatus: CompanionOnlineVisibilityStatus[status] },
+    )
 
-  #changeStatus(what: string, path: string, data: object): Promise<CompanionManageOverviewResp> {
+  #changeStatus(log: { readonly name: string; readonly trace: string }, path: string, data: object) {
     return answerOf(this.api, {
+      ...log,
       method: 'post',
-      name: `我的页陪玩${what}状态请求`,
-      trace: 'home_companion_status_request',
-      about: Object.values(data).join(),
+      about: `status=${Object.values(data)}`,
       path,
       data,
-      parser: asRecord(CompanionManageOverviewResp),
+      parser: readOverview,
       fallback: '状态更新失败，请重试',
     })
   }

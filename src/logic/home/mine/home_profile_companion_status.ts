@@ -3,11 +3,13 @@ import { logger } from '../../../lib_base/log/x_log'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { UserManager } from '../../../manager/user/user_manager'
+import type { UserSession } from '../../../manager/user/user_session'
 import type { CompanionManageOverviewResp } from '../../../model/companion/companion_manage_overview_resp'
 import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp'
 import type { HomeProfileApiService } from '../../../service/home/home_profile_api_service'
 
-type Setting = 'acceptOrderStatus' | 'onlineVisibilityStatus'
+const settings = { acceptOrderStatus: '接单', onlineVisibilityStatus: '在线' }
+type Setting = keyof typeof settings
 
 const toasts: Readonly<Record<string, string>> = {
   available: '已开启接单',
@@ -20,6 +22,8 @@ const toasts: Readonly<Record<string, string>> = {
 export class HomeProfileCompanionStatus {
   /** What is being stored. */
   @reactive accessor submitting: ReadonlySet<Setting> = new Set()
+  /** Both are, or were a moment ago: then an answer may know nothing yet of the other change. */
+  #isOverlapping = false
   readonly #users: UserManager
   readonly #service: HomeProfileApiService
 
@@ -49,25 +53,43 @@ export class HomeProfileCompanionStatus {
     const before = this.summary[setting]
     if (this.submitting.has(setting) || before === status) return
     const { session } = this.#users
+    const name = `我的页陪玩${settings[setting]}状态切换`
+    logger.info(`${name}开始: from=${before} to=${status}`)
+    this.#isOverlapping = this.submitting.size > 0
     this.submitting = new Set([...this.submitting, setting])
     this.#show({ [setting]: status })
     try {
-      const { canManage: canSwitchPanel, ...answer } = await store()
-      const companionSummary = new CompanionSummaryResp({
-        ...answer,
-        canSwitchPanel,
-        displayOnlineStatus: '',
-      })
-      if (await session.change({ companionSummary: withDisplayStatus(companionSummary) })) {
-        AppToast.show(toasts[status] ?? '')
-      }
+      const answer = await store()
+      if (!session.isCurrent) return
+      await this.#keep(answer, setting, session)
+      AppToast.show(toasts[status] ?? '')
     } catch (error) {
       if (session.isCurrent) this.#show({ [setting]: before })
-      logger.error(`我的页陪玩状态切换失败: ${setting} to=${status}`, { error })
+      logger.error(`${name}失败: to=${status}`, { error })
       const text = errorToastText(error, '状态更新失败，请重试')
       if (text !== undefined) AppToast.show(text)
     } finally {
       this.submitting = new Set([...this.submitting].filter((each) => each !== setting))
+    }
+  }
+
+  /** The back end has it, so a phone that can't store it is no failure. */
+  async #keep(answer: CompanionManageOverviewResp, setting: Setting, session: UserSession): Promise<void> {
+    const { applicationStatus, canManage, primaryCompanionSkillId } = answer
+    const { acceptOrderStatus, onlineVisibilityStatus } = this.#isOverlapping ? this.summary : answer
+    const summary = new CompanionSummaryResp({
+      applicationStatus,
+      canSwitchPanel: canManage,
+      acceptOrderStatus,
+      onlineVisibilityStatus,
+      primaryCompanionSkillId,
+      displayOnlineStatus: '',
+    })
+    const companionSummary = withDisplayStatus(summary.copyWith({ [setting]: answer[setting] }))
+    try {
+      await session.change({ companionSummary })
+    } catch (error) {
+      logger.error('我的页陪玩状态保存失败', { error })
     }
   }
 

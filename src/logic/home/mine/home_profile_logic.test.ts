@@ -29,19 +29,6 @@ beforeEach(() => {
   logic = new HomeProfileLogic({ users, service: new HomeProfileApiService(new ApiClient(http)) })
 })
 
-/** An answer that comes when the test says so. */
-function late(route: string, answer: (call: FakeCall) => unknown): () => void {
-  let arrive = () => {}
-  const arrived = new Promise<void>((done) => {
-    arrive = done
-  })
-  http.on(route, async (call) => {
-    await arrived
-    return answer(call)
-  })
-  return arrive
-}
-
 test('the user’s own figures come, and the last good ones stay when they can’t be read again', async () => {
   await logic.refresh()
   const assets = { availableCoupons: 3, availableIncomeAmount: '12.50', visitorTotal: 4 }
@@ -54,7 +41,7 @@ test('the user’s own figures come, and the last good ones stay when they can�
 })
 
 test('who signs out meanwhile gets nothing of it, and who is signed out asks for nothing', async () => {
-  const arrive = late('GET /api/v1/coupons/summary', () => ({ availableCount: 3 }))
+  const arrive = http.late('GET /api/v1/coupons/summary', () => ({ availableCount: 3 }))
   const refreshed = logic.refresh()
   users.user = UserResp.anonymous
   arrive()
@@ -67,7 +54,7 @@ test('who signs out meanwhile gets nothing of it, and who is signed out asks for
 })
 
 test('a change of identity counts more than what was read before it', async () => {
-  const arrive = late('GET /api/v1/users/get-info', () => ({ ...ann, companionSummary }))
+  const arrive = http.late('GET /api/v1/users/get-info', () => ({ ...ann, companionSummary }))
   http.on('POST /api/v1/users/switch-identity', ({ body }) => ({
     ...ann,
     token: '',
@@ -84,7 +71,7 @@ test('a change of identity counts more than what was read before it', async () =
 test('a status shows at once, and goes back when it can’t be stored', async () => {
   const toast = vi.spyOn(AppToast, 'show')
   const { companionStatus } = logic
-  const arrive = late(
+  const arrive = http.late(
     'POST /api/v1/companions/manage/online-visibility',
     () => new ApiResult(500, null, '忙'),
   )
@@ -109,4 +96,19 @@ test('a status shows at once, and goes back when it can’t be stored', async ()
     displayOnlineStatus: 'ONLINE',
   })
   expect(toast).toHaveBeenLastCalledWith('已暂停接单')
+})
+
+test('of two statuses changed at once, each counts as its own answer says', async () => {
+  const { companionStatus } = logic
+  // Neither answer has heard of the other change.
+  const answer = ({ body }: FakeCall) => ({ ...companionSummary, ...body, canManage: true })
+  const arrive = http.late('POST /api/v1/companions/manage/online-visibility', answer)
+  http.on('POST /api/v1/companions/manage/accept-order-status', answer)
+  const hidden = companionStatus.updateOnlineVisibility('hidden')
+  await companionStatus.updateAcceptOrderStatus('unavailable')
+  const both = { acceptOrderStatus: 'unavailable', onlineVisibilityStatus: 'hidden' }
+  expect(users.user.companionSummary).toMatchObject(both)
+  arrive()
+  await hidden
+  expect(users.user.companionSummary).toMatchObject(both)
 })

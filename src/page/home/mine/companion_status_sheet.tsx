@@ -3,6 +3,7 @@ import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { HomeProfileLogic } from '../../../logic/home/mine/home_profile_logic'
+import { PillSwitch } from '../../common/buttons/pill_switch'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import css from './companion_status_sheet.module.css'
 
@@ -59,22 +60,22 @@ function Header() {
 
 function AcceptOrderCard({ logic: { companionStatus } }: CompanionStatusSheetProps) {
   const { summary, submitting, updateAcceptOrderStatus } = companionStatus
-  const isOn = summary.acceptOrderStatus === 'available'
+  const change = (isOn: boolean) => void updateAcceptOrderStatus(isOn ? 'available' : 'unavailable')
   return (
     <section class={`${css.card} ${css.accepts}`} data-key="profile_accept_order_card">
       <h3>当前是否可接单</h3>
-      <button
-        type="button"
-        class={css.switch}
-        role="switch"
-        aria-checked={isOn}
-        aria-label="可接单"
-        disabled={submitting.has('acceptOrderStatus')}
-        data-key="profile_accept_order_switch"
-        onClick={() => void updateAcceptOrderStatus(isOn ? 'unavailable' : 'available')}
-      >
-        <span data-key="profile_accept_order_status_text">{isOn ? '可接单' : '不可接'}</span>
-      </button>
+      <PillSwitch
+        value={summary.acceptOrderStatus === 'available'}
+        onChanged={submitting.has('acceptOrderStatus') ? undefined : change}
+        width={76}
+        height={30}
+        thumbSize={24}
+        onLabel="可接单"
+        offLabel="不可接"
+        label="当前是否可接单"
+        dataKey="profile_accept_order_switch"
+        labelKey="profile_accept_order_status_text"
+      />
     </section>
   )
 }
@@ -86,6 +87,7 @@ interface VisibilityOptionProps extends CompanionStatusSheetProps {
 
 function VisibilityOption({ logic, status, label }: VisibilityOptionProps) {
   const { summary, submitting, updateOnlineVisibility } = logic.companionStatus
+  const part = (name: string) => `profile_online_visibility_${label}_${name}`
   return (
     <button
       type="button"
@@ -104,10 +106,15 @@ function VisibilityOption({ logic, status, label }: VisibilityOptionProps) {
           height={50}
           circular
           placeholderStyle="avatar"
+          placeholderLabel="头像"
           placeholderForBlank
+          dataKey={part('avatar')}
         />
+        <i data-key={part('dot')} />
       </span>
-      <span class={css.label}>{label}</span>
+      <span class={css.label} data-key={part('button')}>
+        {label}
+      </span>
     </button>
   )
 }
