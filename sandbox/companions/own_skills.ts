@@ -73,6 +73,23 @@ export class OwnSkills {
     return submitted
   }
 
+  /** Wants each of the companion's skills once. */
+  reorder(userId: string, ids: readonly unknown[]): void {
+    const own = this.of(userId).map(({ id }) => id)
+    const companionSkillIds = own.toSorted((a, b) => ids.indexOf(a) - ids.indexOf(b))
+    if (ids.length !== own.length || companionSkillIds.some((id, at) => id !== ids[at]))
+      throw new ApiError(409, '技能列表已变化，请刷新后重试')
+    this.#companions.set({ ...this.#companions.approved(userId), companionSkillIds })
+  }
+
+  /** Buyers see what is on the shelf. What isn't through its review can't be put there, or taken away. */
+  putOnShelf(userId: string, id: string, isOnShelf: boolean): CompanionSkill {
+    const skill = { ...this.find(userId, id), isOnShelf }
+    if (skill.reviewStatus !== 'NONE') throw new ApiError(409, '技能审核通过后才能切换')
+    this.#companions.setSkill(skill)
+    return skill
+  }
+
   #review(): void {
     const now = this.#sandbox.now()
     for (const { draft, ...skill } of this.#companions.skillsInReview()) {

@@ -2,6 +2,10 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
   {
+    name: '/companion/skill-management',
+    load: async () => (await import('./skill_management/skill_management_page')).companionSkillManagementPage,
+  },
+  {
     name: '/companion/skill-management/detail/service-setting',
     load: async () =>
       (await import('./service_setting/service_setting_page')).companionSkillServiceSettingPage,

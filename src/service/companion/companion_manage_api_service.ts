@@ -1,0 +1,67 @@
+import { ApiPaths } from '../../config/api_paths'
+import { answerOf } from '../../lib_base/net/answer_of'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { asRecord } from '../../lib_base/util/json_record'
+import {
+  CompanionManageOverviewResp,
+  CompanionManageSkillItem,
+} from '../../model/companion/companion_manage_overview_resp'
+import { CompanionAcceptOrderStatus } from '../../model/companion/companion_status'
+
+const readOverview = asRecord(CompanionManageOverviewResp)
+const readItem = asRecord(CompanionManageSkillItem)
+const countSkills = ({ skills }: CompanionManageOverviewResp) => `skillCount=${skills.length}`
+
+/** What companions see and decide in their workbench. Each request fails with a text for the user. */
+export class CompanionManageApiService {
+  constructor(private readonly api: ApiClient = ApiClient.instance) {}
+
+  fetchOverview = () =>
+    answerOf(this.api, {
+      name: '陪玩技能管理概览请求',
+      trace: 'companion_manage_overview',
+      path: ApiPaths.companions.manage,
+      parser: readOverview,
+      describe: countSkills,
+      fallback: '技能管理读取失败',
+    })
+
+  reorderSkills = (ids: readonly string[]) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩技能管理排序请求',
+      trace: 'companion_manage_reorder',
+      about: `order=${ids}`,
+      path: ApiPaths.companions.reorderSkills,
+      data: { companionSkillIds: ids.map((id) => id.trim()) },
+      parser: readOverview,
+      describe: countSkills,
+      fallback: '排序保存失败，请重试',
+    })
+
+  changeSkillVisibility = (companionSkillId: string, visible: boolean) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩技能管理可见性请求',
+      trace: 'companion_manage_visibility',
+      about: `skillId=${companionSkillId} visible=${visible}`,
+      path: ApiPaths.companions.skillVisibility,
+      data: { companionSkillId, visible },
+      parser: readItem,
+      describe: ({ id }) => `skillId=${id}`,
+      fallback: '切换技能状态失败',
+    })
+
+  changeAcceptOrderStatus = (enabled: boolean) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩技能管理接单状态请求',
+      trace: 'companion_manage_accept_order',
+      about: `enabled=${enabled}`,
+      path: ApiPaths.companions.acceptOrderStatus,
+      data: { acceptOrderStatus: CompanionAcceptOrderStatus[enabled ? 'available' : 'unavailable'] },
+      parser: readOverview,
+      describe: ({ acceptOrderStatus }) => `acceptOrderStatus=${acceptOrderStatus}`,
+      fallback: '切换接单状态失败',
+    })
+}
