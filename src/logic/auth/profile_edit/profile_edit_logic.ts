@@ -23,6 +23,8 @@ import {
 import { ProfileEditPhotos } from './profile_edit_photos'
 import { ProfileMediaUpload } from './profile_media_upload'
 
+const reviewPendingText = (label: string) => `${label}正在审核中，请等待审核结果`
+
 export interface ProfileEditOptions extends BaseLogicOptions {
   readonly userManager?: UserManager
   readonly photos?: (editor: ProfileEditLogic) => ProfileEditPhotos
@@ -99,18 +101,18 @@ export class ProfileEditLogic extends BaseLogic {
   }
 
   showProfileReviewPendingToast(label: string): void {
-    AppToast.show(`${label}正在审核中，请等待审核结果`)
+    AppToast.show(reviewPendingText(label))
   }
 
   /** True when the profile was stored. It says itself why it wasn't. */
   async publish(): Promise<boolean> {
     if (!this.isAlive || this.isPublishing) return false
     const draft = this.#draft
-    const fault = faultOf(draft, this.clock.now()) ?? (this.hasChanges ? undefined : '资料暂无变更')
-    const locked = fault === undefined && changeUnderReview(draft, this.currentUser)
-    if (fault) AppToast.show(fault)
-    if (locked) this.showProfileReviewPendingToast(locked)
-    if (fault || locked) return false
+    const refusal = this.#refusalOf(draft)
+    if (refusal) {
+      AppToast.show(refusal)
+      return false
+    }
 
     this.isPublishing = true
     const traceId = `profile_edit_publish_${nextMicros(this.clock)}`
@@ -128,6 +130,14 @@ export class ProfileEditLogic extends BaseLogic {
     } finally {
       this.isPublishing = false
     }
+  }
+
+  #refusalOf(draft: ProfileDraft): string | undefined {
+    const fault = faultOf(draft, this.clock.now())
+    if (fault) return fault
+    if (!this.hasChanges) return '资料暂无变更'
+    const label = changeUnderReview(draft, this.currentUser)
+    return label && reviewPendingText(label)
   }
 
   /** False when the page has gone, or somebody else is signed in by now. */
