@@ -175,7 +175,7 @@ export class Stays {
       .sort((a, b) => b.heat - a.heat)
     const show = (rooms: readonly Room[]) =>
       rooms
-        .filter(({ isOpen }) => isOpen)
+        .filter(({ isOpen, bannedUserIds }) => isOpen && !bannedUserIds.includes(userId))
         .slice(0, SWITCH_ROOMS)
         .map((room) => this.#view.card(room))
     return { recentRooms: show(recent), recommendedRooms: show(liveliest), currentRoomId: roomId }

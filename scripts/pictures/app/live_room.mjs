@@ -1,3 +1,4 @@
+import { face } from '../people/portraits.mjs'
 import { roomCover } from '../rooms.mjs'
 import { linear, many, radial } from '../svg.mjs'
 import { picture, rounded, sign } from './picture.mjs'
@@ -29,6 +30,22 @@ const evening = `<defs>${linear('night', ['#3b2a6b', '#2a2358', '#191736', '#121
 <rect width="375" height="812" fill="url(#night)"/>
 ${glow('rose', 40, 120, 240, '#e0619c')}${glow('blue', 350, 250, 260, '#4d7dff')}${glow('gold', 180, 430, 210, '#a257d8')}${glow('sea', 60, 740, 220, '#2a8f9c')}
 ${many(26, (at) => `<circle cx="${(at * 137) % 375}" cy="${30 + ((at * 211) % 620)}" r="${1 + (at % 4) * 0.7}" fill="#fff" opacity="${0.12 + (at % 5) * 0.07}"/>`)}`
+
+/** For rooms that the app can show without a back end. */
+const sampleRoomPictures = Object.fromEntries([
+  ...[
+    ['night', '1f399-fe0f 2b50'],
+    ['sea', '1fa90 2b50'],
+    ['stage', '1f3a4 1f3b6'],
+  ].map(([themeId, things], at) => [
+    `home/party/room_cover_${at + 1}.webp`,
+    { width: 160, svg: roomCover({ themeId, things }, at + 3) },
+  ]),
+  ...[1, 2, 3, 4].map((number) => [
+    `home/party/avatar_${number}.webp`,
+    { width: 60, svg: face({ number: number + 40, isFemale: number % 2 === 1 }) },
+  ]),
+])
 
 export const liveRoom = {
   'live_room/icons/audio_room_level_gold_icon.webp': picture(22, 20, sign('1f451', 1, 0, 20)),
@@ -78,10 +95,7 @@ export const liveRoom = {
     14,
     '<path fill="#ff1843" d="M7.6.8c.4 2-.5 3-1.5 4.1C5 6.1 3 7.4 3 9.6A3.9 3.9 0 0 0 7 13.4a3.9 3.9 0 0 0 4-3.9c0-1.6-.7-2.7-1.4-3.6-.1.9-.5 1.5-1.1 1.9.3-2.5-.1-5.3-.9-7z"/>',
   ),
-  'home/party/room_cover_1.webp': {
-    width: 160,
-    svg: roomCover({ themeId: 'night', things: '1f399-fe0f 2b50' }, 3),
-  },
+  ...sampleRoomPictures,
   'live_room/icons/profile_action_follow_figma.webp': action(
     'M18 31.5C8 24.6 3.5 19.3 3.5 13.4c0-4.7 3.6-8.1 8-8.1 2.6 0 5 1.3 6.5 3.5 1.5-2.2 3.9-3.5 6.5-3.5 4.4 0 8 3.4 8 8.1 0 5.9-4.5 11.2-14.5 18.1z',
     'M18 12.5v9M13.5 17h9',

@@ -4,6 +4,8 @@ import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
+import { LiveRoomMockData } from '../../model/live_room/live_room_mock_data'
+import type { LiveRoomSummary } from '../../model/live_room/live_room_records'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
@@ -119,4 +121,30 @@ test('who signs out leaves at once, while the back end still knows them', async 
   users.hooks.leaveRoom?.()
   expect(town.calls.at(-1)).toBe('leave a')
   await end()
+})
+
+test('without a back end one looks around in the app’s own rooms', async () => {
+  const town = new LiveRoomTown()
+  const media = new MediaSessionCoordinator()
+  const { clock, gates } = town.services
+  const room = new LiveRoomShellLogic(new LiveRoomRouteArgs({ roomId: 'room_2' }), {
+    session: town.open({ clock, gates }),
+    media,
+    floating: new MediaFloatingOverlayService(() => true),
+    sampleRooms: LiveRoomMockData.buildRooms(),
+    bannerApi: { fetchBanners: async () => [] },
+    clock: town.clock,
+  })
+  room.open()
+  await town.clock.pass(5_000)
+  const idsOf = (rooms: readonly LiveRoomSummary[]) => rooms.map(({ roomId }) => roomId.slice(-1)).join('')
+  const { recentRooms, recommendedRooms } = room.pager.switchPanelData
+  expect([idsOf(recentRooms), idsOf(recommendedRooms)]).toEqual(['2134', '1345'])
+  expect([room.pager.rooms.length, room.canUseRoomInteractions('room_2')]).toEqual([7, true])
+
+  void room.pager.openRoom('gone')
+  await town.clock.pass(5_000)
+  expect(room.currentRoom.summary.roomName).toBe('房间不存在或已下线')
+  room.close()
+  await town.clock.pass(5_000)
 })

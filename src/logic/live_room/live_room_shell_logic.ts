@@ -8,6 +8,7 @@ import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
+import { LiveRoomMockData } from '../../model/live_room/live_room_mock_data'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../model/live_room/live_room_view_data'
@@ -55,6 +56,8 @@ export interface LiveRoomShellServices {
   readonly users?: UserManager
   readonly im?: ImSessionManager
   readonly profiles?: Pick<ImProfileStore, 'prefetchProfiles'>
+  /** Those that one can look around in without a back end. */
+  readonly sampleRooms?: readonly LiveRoomViewData[]
   readonly bannerApi?: Pick<BannerApiService, 'fetchBanners'>
   readonly clock?: Clock
   readonly lifeCycle?: AppLifeCycle
@@ -68,6 +71,7 @@ const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => (
   users: registry.tryFind(UserManager),
   im: registry.tryFind(ImSessionManager),
   profiles: registry.tryFind(ImProfileStore),
+  sampleRooms: registry.isRegistered(LiveRoomApiGateway) ? [] : LiveRoomMockData.buildRooms(),
   lifeCycle: browserLifeCycle,
 })
 
@@ -115,10 +119,11 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
     this.session = session
     this.state = session.state
     this.#claim = new RoomClaim(media, args.routeScopeId)
-    this.pager = new RoomPager(args, () => {
+    const onRoomChanged = () => {
       this.#leaveScreen()
       void this.#enter()
-    })
+    }
+    this.pager = new RoomPager(args, onRoomChanged, services.sampleRooms)
     this.#binding = this.own(new RoomBinding(this, clock, lifeCycle))
     this.entry = new RoomEntry(this, this.pager, () => this.#enter())
     this.audio = new RoomAudio(this)

@@ -1,14 +1,12 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { buildLiveRoomEntryPreviewRoom } from '../../../model/live_room/live_room_entry_preview'
+import { LiveRoomMockData } from '../../../model/live_room/live_room_mock_data'
 import type { LiveRoomSwitchPanelData } from '../../../model/live_room/live_room_records'
 import type { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import { LiveRoomTypeRegistry } from '../../../model/live_room/live_room_type'
-import {
-  type LiveRoomViewData,
-  UnsupportedLiveRoomViewData,
-} from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import type { LiveRoomPager } from '../live_room'
 import type { LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
 import { isTerminalEntryError } from './room_entry'
@@ -30,6 +28,8 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
     { roomId, initialRoomType = 'unknown', initialPreviewRoom }: LiveRoomRouteArgs,
     /** Another room is on the screen now, and has to be entered. */
     private readonly onRoomChanged: () => void,
+    /** Those that are there without a back end. */
+    rooms: readonly LiveRoomViewData[] = [],
   ) {
     const tagText =
       initialRoomType === 'unknown' ? '连接中' : LiveRoomTypeRegistry.resolve(initialRoomType).displayName
@@ -41,8 +41,10 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
       heatText: '0',
       tagText,
     }
-    const room = initialPreviewRoom ?? buildLiveRoomEntryPreviewRoom(known)
-    this.rooms = [room]
+    const isThis = ({ summary }: LiveRoomViewData) => summary.roomId === roomId
+    const room = rooms.find(isThis) ?? initialPreviewRoom ?? buildLiveRoomEntryPreviewRoom(known)
+    this.rooms = rooms.some(isThis) ? rooms : [...rooms, room]
+    this.currentIndex = this.rooms.indexOf(room)
     this.#previews.add(room.summary.roomId)
   }
 
@@ -92,28 +94,11 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
     if (summary) this.#previews.add(roomId)
     const room = summary
       ? buildLiveRoomEntryPreviewRoom({ ...summary, roomType: summary.preferredType })
-      : this.#unavailableRoom(roomId)
+      : LiveRoomMockData.buildUnavailableRoom(
+          roomId,
+          this.rooms.map((room) => room.summary),
+        )
     this.rooms = [...this.rooms, room]
-  }
-
-  #unavailableRoom(roomId: string): LiveRoomViewData {
-    const typeSpec = LiveRoomTypeRegistry.resolve('unknown')
-    const summary = {
-      roomId,
-      roomName: '房间不存在或已下线',
-      preferredType: typeSpec.type,
-      coverUrl: 'assets/home/party/room_cover_1.webp',
-      heatText: '--',
-      tagText: typeSpec.displayName,
-    }
-    const others = this.rooms.map((room) => room.summary)
-    const panel = {
-      recentRooms: [summary, ...others.slice(0, 3)],
-      recommendedRooms: others.slice(0, 4),
-      currentRoomId: roomId,
-    }
-    const announcement = '当前房间暂时不可用，请返回列表选择其他房间。'
-    return UnsupportedLiveRoomViewData.of(summary, panel, typeSpec, { announcement })
   }
 
   get switchPanelData(): LiveRoomSwitchPanelData {
