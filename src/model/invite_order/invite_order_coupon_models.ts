@@ -1,8 +1,5 @@
 import { OrderQuoteCouponPreviewResp } from '../order/order_quote_models'
 
-/** Whether the publisher has picked a coupon. */
-export type InviteOrderCouponSelectionMode = 'none' | 'manual'
-
 /** Which of the publisher's coupons fit an order, and which don't: told as for any other order. */
 export class InviteOrderCouponPreviewResp extends OrderQuoteCouponPreviewResp {
   get hasCoupons(): boolean {

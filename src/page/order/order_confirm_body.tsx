@@ -3,10 +3,10 @@ import { LoadAssetImage, LoadImage } from '../../lib_base/widgets/basic/load_ima
 import type { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import type { OrderQuoteResp } from '../../model/order/order_quote_models'
 import { OrderConfirmTipsCard } from '../common/orders/order_confirm_tips_card'
+import { QuantityStepper } from '../common/quantity/quantity_stepper'
 import css from './order_confirm_body.module.css'
 import { showOrderCouponSheet } from './order_coupon_sheet'
 import { showOrderServiceSheet } from './order_service_sheet'
-import { QuantityStepper } from './quantity_stepper'
 
 interface Props {
   readonly logic: OrderConfirmLogic

@@ -39,7 +39,7 @@ export interface XBottomDialogSheetProps {
   readonly animateSizeMs?: number
   /** Only the body scrolls; header and buttons stay. */
   readonly scrollableBody?: boolean
-  readonly scrollRef?: RefObject<HTMLDivElement>
+  readonly scrollRef?: RefObject<HTMLDivElement | null>
   readonly scrollKey?: string
 }
 

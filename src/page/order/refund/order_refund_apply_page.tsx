@@ -1,10 +1,10 @@
 import type { Route } from '../../../lib_base/routers/route'
 import { StateEmptyWidget } from '../../../lib_base/widgets/state/view_state_widget'
 import { OrderRefundApplyLogic } from '../../../logic/order/refund/order_refund_apply_logic'
-import { LineIcon } from '../../common/icons/line_icon'
+import { ExplainButton } from '../../common/buttons/explain_button'
+import { QuantityStepper } from '../../common/quantity/quantity_stepper'
 import { defineOrderPage } from '../define_order_page'
 import { OrderPageFrame, SubmitButton } from '../order_page_frame'
-import { QuantityStepper } from '../quantity_stepper'
 import { showOrderRefundExplanationSheet } from '../sheets/order_refund_explanation_sheet'
 import { RefundForm } from './refund_form'
 import css from './refund_form.module.css'
@@ -28,7 +28,12 @@ function OrderRefundApplyPage({ logic, route }: Props) {
       onRetry={logic.loadDetail}
       name="order_refund_apply"
       title="订单退款"
-      actions={<Help logic={logic} />}
+      actions={
+        <ExplainButton
+          dataKey="order_refund_apply_help_button"
+          onTap={() => void showOrderRefundExplanationSheet(logic.isCompanionActor)}
+        />
+      }
       content={() =>
         logic.canApply ? (
           <Form logic={logic} route={route} />
@@ -50,18 +55,6 @@ function OrderRefundApplyPage({ logic, route }: Props) {
     />
   )
 }
-
-const Help = ({ logic }: Pick<Props, 'logic'>) => (
-  <button
-    type="button"
-    class={css.help}
-    data-key="order_refund_apply_help_button"
-    onClick={() => void showOrderRefundExplanationSheet(logic.isCompanionActor)}
-  >
-    <LineIcon path="M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM12 7.5v5.5M12 16.5v.1" size={18} />
-    说明
-  </button>
-)
 
 const Form = ({ logic, route }: Props) => (
   <RefundForm

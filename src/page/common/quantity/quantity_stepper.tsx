@@ -5,27 +5,35 @@ interface QuantityStepperProps {
   /** Without one there is no end. */
   readonly max?: number
   readonly keyPrefix: string
+  /** What the prefix is followed by: "order_confirm_quantity" gives "order_confirm_quantity_minus". */
+  readonly keyNames?: readonly [less: string, count: string, more: string]
   readonly onChange: (wanted: number) => void
 }
 
 /** How many units. */
-export const QuantityStepper = ({ quantity, max = Infinity, keyPrefix, onChange }: QuantityStepperProps) => (
+export const QuantityStepper = ({
+  quantity,
+  max = Infinity,
+  keyPrefix,
+  keyNames: [less, count, more] = ['minus', 'value', 'plus'],
+  onChange,
+}: QuantityStepperProps) => (
   <div class={css.stepper}>
     <button
       type="button"
       aria-label="减少数量"
       disabled={quantity <= 1}
-      data-key={`${keyPrefix}_minus`}
+      data-key={`${keyPrefix}_${less}`}
       onClick={() => onChange(quantity - 1)}
     >
       −
     </button>
-    <b data-key={`${keyPrefix}_value`}>{quantity}</b>
+    <b data-key={`${keyPrefix}_${count}`}>{quantity}</b>
     <button
       type="button"
       aria-label="增加数量"
       disabled={quantity >= max}
-      data-key={`${keyPrefix}_plus`}
+      data-key={`${keyPrefix}_${more}`}
       onClick={() => onChange(quantity + 1)}
     >
       +

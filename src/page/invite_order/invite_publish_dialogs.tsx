@@ -1,0 +1,70 @@
+import { useState } from 'preact/hooks'
+import { openPageInstead } from '../../lib_base/routers/open_page'
+import type { Route } from '../../lib_base/routers/route'
+import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
+import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import type { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
+import { formatInviteCountdownClock } from '../../model/invite_order/invite_order_texts'
+import { readCachedServerNowUtc } from '../../service/system/server_time'
+import { useSecondsLeft } from '../common/countdown/use_seconds_left'
+import { LineIcon } from '../common/icons/line_icon'
+import css from './invite_publish_dialogs.module.css'
+
+export async function publishOrRecharge(logic: InviteOrderConfirmLogic, route: Route): Promise<void> {
+  if (logic.isWaiting) return
+  if (logic.preview.balanceEnough) await publish(logic, route)
+  else if (await askToRecharge(logic, route)) await logic.recharge()
+}
+
+async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<void> {
+  const inviteOrderId = await logic.publish()
+  if (inviteOrderId === undefined || !route.isOpen) return
+  const { sameDayForbidden } = logic.args.ruleConfig
+  const wantsToSeeIt = await XDialog.showAlert({
+    page: route,
+    title: '温馨提示',
+    message: sameDayForbidden
+      ? '请在倒计时结束前完成选人，超时后当日将无法再次发约单。'
+      : '请在倒计时结束前完成选人，超时未选人后钻石自动退回，可重新发起约单。',
+    headerIcon: <XDialogGradientIcon icon={<LineIcon path="M12 6v6.5l4 2.5" size={14} />} />,
+    content: <Countdown seconds={logic.preview.selectTimeoutSeconds} />,
+    confirmText: '好的，我知道了',
+    showCloseButton: false,
+  })
+  if (wantsToSeeIt) await openPageInstead('/invite-order/detail', { inviteOrderId }, route)
+}
+
+function Countdown({ seconds }: { readonly seconds: number }) {
+  // The first second is shown whole, too.
+  const [deadline] = useState(() => (readCachedServerNowUtc() ?? Date.now()) + seconds * 1000 + 999)
+  const [minutes, rest] = formatInviteCountdownClock(useSecondsLeft(deadline)).split(':')
+  return (
+    <div class={css.countdown}>
+      <div class={css.clock} role="timer" data-key="invite_order_publish_success_countdown">
+        <b>{minutes}</b>:<b>{rest}</b>
+      </div>
+      请在倒计时结束前完成选择，超时后系统会自动关闭本次约单。
+    </div>
+  )
+}
+
+const askToRecharge = ({ preview, balance, missingDiamonds }: InviteOrderConfirmLogic, page: Route) =>
+  XDialog.showAlert({
+    page,
+    title: '余额不足，无法发单',
+    message: '您的钻石余额不足以冻结本次约单金额，充值后即可继续发布当前约单。',
+    headerIcon: <XDialogGradientIcon />,
+    content: (
+      <dl class={css.figures}>
+        <dt>本次需冻结</dt>
+        <dd>{preview.totalDiamondAmount}钻</dd>
+        <dt>当前余额</dt>
+        <dd>{balance}钻</dd>
+        <dt>还差</dt>
+        <dd class={css.missing}>{missingDiamonds}钻</dd>
+      </dl>
+    ),
+    cancelText: '取消',
+    confirmText: '立即充值',
+    showCloseButton: false,
+  })
