@@ -26,7 +26,11 @@ async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<vo
     message: sameDayForbidden
       ? '请在倒计时结束前完成选人，超时后当日将无法再次发约单。'
       : '请在倒计时结束前完成选人，超时未选人后钻石自动退回，可重新发起约单。',
-    headerIcon: <XDialogGradientIcon icon={<LineIcon path="M12 6v6.5l4 2.5" size={14} />} />,
+    headerIcon: (
+      <XDialogGradientIcon
+        icon={<LineIcon path="M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM12 7v5.5l3.5 2" size={14} />}
+      />
+    ),
     content: <Countdown seconds={logic.preview.selectTimeoutSeconds} />,
     confirmText: '好的，我知道了',
     showCloseButton: false,
