@@ -29,6 +29,7 @@ export async function showLiveRoomModeratorSheet(page: Route, room: Room): Promi
         title="房间管理"
         titleStyle={{ color: '#ffffff' }}
         backgroundColor="#0e0718e6"
+        headerPadding={{ left: 20, top: 24, right: 20 }}
         bodyPadding={{ left: 20, top: 20, right: 20, bottom: 22 }}
       >
         <div class={css.menu}>

@@ -31,6 +31,7 @@ export const showLiveRoomRoleMemberPickerSheet = (
         title={texts.title}
         titleStyle={{ color: '#ffffff' }}
         backgroundColor="#0e0718"
+        headerPadding={{ left: 15, top: 24, right: 15 }}
         bodyPadding={{ left: 15, top: 16, right: 15, bottom: 15 }}
       >
         <Picker candidates={candidates} empty={texts.empty} onChoose={(member) => sheet.close(member)} />

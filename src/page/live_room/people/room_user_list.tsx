@@ -39,7 +39,12 @@ export const roomUserListSheet = definePage({
   view: ({ logic }) => {
     const { title, key } = looks[logic.args.list]
     return (
-      <XBottomDialogSheet surfaceKey={`${key}_sheet`} title={title} borderRadius="20px 20px 0 0">
+      <XBottomDialogSheet
+        surfaceKey={`${key}_sheet`}
+        title={title}
+        headerPadding={{ left: 15, top: 24, right: 15 }}
+        borderRadius="20px 20px 0 0"
+      >
         <div class={css.sheet}>
           <List logic={logic} />
         </div>
