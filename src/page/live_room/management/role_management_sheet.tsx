@@ -4,9 +4,9 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { LiveRoom, LiveRoomManagedRole } from '../../../logic/live_room/live_room'
-import { isTaken, nameOnSeat } from '../../../model/live_room/live_room_seats'
+import { nameOnSeat } from '../../../model/live_room/live_room_seats'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
-import { MemberRow } from './member_row'
+import { MemberList, MemberRow } from './member_list'
 import css from './role_management_sheet.module.css'
 import { showLiveRoomRoleMemberPickerSheet } from './role_member_picker_sheet'
 
@@ -98,7 +98,7 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
       }
     >
       <div class={css.panel}>
-        <ul class={css.members}>
+        <MemberList empty={!owner && members.length === 0 && empty}>
           {owner && <MemberRow member={owner} avatarSize={60} note={<small data-role="owner">房主</small>} />}
           {members.map((member) => (
             <MemberRow
@@ -117,8 +117,7 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
               </button>
             </MemberRow>
           ))}
-          {!owner && members.length === 0 && <li class={css.empty}>{empty}</li>}
-        </ul>
+        </MemberList>
         <div class={css.add}>
           <XButton
             variant="primaryGradient"
@@ -133,13 +132,10 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
   )
 }
 
-/** Also while somebody else, or nobody, sits on the host's seat. */
-function ownerOf({ hostSeat, header, summary }: Audio11SeatRoomViewData) {
-  const isThere = isTaken(hostSeat)
-  return {
-    displayName: (isThere && nameOnSeat(hostSeat)) || summary.roomName.trim() || '房主',
-    avatarAsset: hostSeat.avatar.trim() || header.ownerAvatar.trim() || summary.coverUrl,
-    avatarFrameUrl: hostSeat.avatarFrameUrl.trim() || header.ownerAvatarFrameUrl,
-    avatarFrameSnapshot: hostSeat.avatarFrame ?? header.ownerAvatarFrame,
-  }
-}
+/** As they sit there; while they don't, as the room tells of them. */
+const ownerOf = ({ hostSeat, header, summary }: Audio11SeatRoomViewData) => ({
+  displayName: nameOnSeat(hostSeat) || summary.roomName.trim() || '房主',
+  avatarAsset: hostSeat.avatar.trim() || header.ownerAvatar.trim() || summary.coverUrl,
+  avatarFrameUrl: hostSeat.avatarFrameUrl.trim() || header.ownerAvatarFrameUrl,
+  avatarFrameSnapshot: hostSeat.avatarFrame ?? header.ownerAvatarFrame,
+})

@@ -7,7 +7,7 @@ import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { LiveRoomRoleMember } from '../../../model/live_room/live_room_role_member'
 import { closePath, LineIcon } from '../../common/icons/line_icon'
-import { MemberRow } from './member_row'
+import { MemberList, MemberRow } from './member_list'
 import css from './role_member_picker_sheet.module.css'
 
 interface PickerTexts {
@@ -78,7 +78,10 @@ function Picker({ candidates, empty, onChoose }: PickerProps) {
           </button>
         )}
       </div>
-      <ul class={css.candidates}>
+      <MemberList
+        empty={found.length === 0 && (query === '' ? empty : '未找到匹配的成员')}
+        emptyKey="live_room_role_member_picker_empty"
+      >
         {found.map((member) => {
           const userId = member.userId.trim()
           return (
@@ -99,12 +102,7 @@ function Picker({ candidates, empty, onChoose }: PickerProps) {
             </MemberRow>
           )
         })}
-        {found.length === 0 && (
-          <li class={css.empty} data-key="live_room_role_member_picker_empty">
-            {query === '' ? empty : '未找到匹配的成员'}
-          </li>
-        )}
-      </ul>
+      </MemberList>
     </div>
   )
 }

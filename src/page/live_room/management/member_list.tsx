@@ -1,7 +1,25 @@
 import type { ComponentChild } from 'preact'
 import type { AvatarFrameSnapshot } from '../../../model/decoration/avatar_frame_snapshot'
 import { LiveRoomAvatar } from '../pieces/live_room_image'
-import css from './member_row.module.css'
+import css from './member_list.module.css'
+
+interface MemberListProps {
+  readonly children: ComponentChild
+  /** Says that there is nobody; none while there is somebody. */
+  readonly empty: string | false
+  readonly emptyKey?: string
+}
+
+export const MemberList = ({ children, empty, emptyKey }: MemberListProps) => (
+  <ul class={css.list}>
+    {children}
+    {empty !== false && (
+      <li class={css.empty} data-key={emptyKey}>
+        {empty}
+      </li>
+    )}
+  </ul>
+)
 
 interface MemberRowProps {
   readonly member: {
