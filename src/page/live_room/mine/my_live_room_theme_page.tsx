@@ -26,7 +26,12 @@ export const myLiveRoomThemePage = definePage({
 export const myLiveRoomThemeSheet = definePage({
   create,
   view: ({ logic }) => (
-    <XBottomDialogSheet surfaceKey="my_live_room_theme_sheet" title="主题">
+    <XBottomDialogSheet
+      surfaceKey="my_live_room_theme_sheet"
+      title="主题"
+      borderRadius="20px 20px 0 0"
+      headerPadding={{ left: 15, top: 24, right: 15 }}
+    >
       <div class={css.sheet}>
         <Themes logic={logic} />
       </div>
