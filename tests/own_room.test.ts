@@ -8,7 +8,7 @@ import { useTown } from './support/town'
 const town = useTown()
 const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
 
-test('somebody gets a room of their own, goes on the air, and others come', async () => {
+test('somebody gets a room of their own, goes on the air, changes its name and closes it for all', async () => {
   town.sandbox.service(OwnRooms).reviewAfterMs = 1_000
   const [owner, guest] = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
   const tap = (key: string) => owner.tap(at(key))
@@ -39,5 +39,26 @@ test('somebody gets a room of their own, goes on the air, and others come', asyn
 
   await guest.tap(at('bottom_tab_语音房'))
   await guest.getByText('小北的深夜电台').first().tap()
-  await guest.waitForSelector(onTop('/live-room'))
+  const title = guest.locator(at(`live_room_title_${room.id}`))
+  await title.getByText('小北的深夜电台').waitFor()
+
+  const manage = async (item: string) => {
+    await tap(`live_room_room_management_button_${room.id}`)
+    await tap(`live_room_moderator_menu_${item}_button`)
+  }
+  await manage('room_setting')
+  await tap('live_room_setting_room_name_row')
+  await owner.fill(at('live_room_setting_room_name_input'), '小北和海风')
+  await tap('live_room_setting_room_name_editor_confirm')
+  await tap('live_room_setting_announcement_row')
+  await owner.fill(at('live_room_announcement_input'), '今晚八点半点歌')
+  await tap('live_room_announcement_save_button')
+  await tap('live_room_setting_save_button')
+  await title.getByText('小北和海风').waitFor()
+  await guest.getByText('今晚八点半点歌').first().waitFor()
+
+  await manage('close')
+  await owner.getByText('确认', { exact: true }).tap()
+  await Promise.all([guest.waitForSelector(onTop('/home')), owner.waitForSelector(onTop('/live-room/mine'))])
+  await owner.waitForSelector(at('my_live_room_manage_开播'))
 })

@@ -2,6 +2,7 @@ import { untracked } from '@preact/signals'
 import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
 import type { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { isHandledByHook } from '../../../lib_base/net/exception_handle'
 import { openPage } from '../../../lib_base/routers/open_page'
@@ -92,7 +93,7 @@ export class MyLiveRoomLogic extends BaseLogic {
       const room = await this.#gateway.fetchMyRoom()
       if (room && look.isCurrent) this.room = room
     } catch (error) {
-      logger.error('刷新我的语音房失败', { error })
+      logger.warning(`刷新我的语音房失败: ${errorDetails(error)}`)
     }
   }
 

@@ -1,8 +1,6 @@
 import type { ComponentChild } from 'preact'
 import { openSheet } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
-import { XButton } from '../../../lib_base/widgets/basic/x_button'
-import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import type { LiveRoom } from '../../../logic/live_room/live_room'
@@ -18,6 +16,7 @@ import { showLiveRoomAnnouncementSheet } from './live_room_announcement_sheet'
 import { showLiveRoomNameSheet } from './live_room_name_sheet'
 import css from './live_room_setting_sheet.module.css'
 import { MyLiveRoomCoverPicker } from './my_live_room_form'
+import { SaveSheet } from './save_sheet'
 
 type Room = Pick<LiveRoom, 'moderation'>
 
@@ -47,31 +46,20 @@ function LiveRoomSettingSheet(props: Props) {
     if (saved) sheet.close(saved)
   }
   return (
-    <XBottomDialogSheet
+    <SaveSheet
       surfaceKey="live_room_setting_sheet"
-      borderRadius="20px 20px 0 0"
-      headerPadding={{ left: 15, top: 24, right: 15 }}
-      header={
-        <div class={css.header}>
-          <h2 data-key="live_room_setting_title">语音房设置</h2>
-          <XButton
-            variant="custom"
-            backgroundColor="#23c562"
-            disabledBackgroundColor="#23c562"
-            disabledForegroundColor={logic.isSaving ? '#ffffff' : '#ffffffa6'}
-            textStyle={{ color: '#ffffff', fontSize: '12px' }}
-            width={86}
-            height={34}
-            borderRadius={17}
-            iconSpacing={6}
-            text={logic.isSaving ? '保存中' : '保存'}
-            loading={logic.isSaving}
-            disabled={logic.isLocked}
-            dataKey="live_room_setting_save_button"
-            onPressed={() => void save()}
-          />
-        </div>
-      }
+      title="语音房设置"
+      titleKey="live_room_setting_title"
+      save={{
+        width: 86,
+        iconSpacing: 6,
+        text: logic.isSaving ? '保存中' : '保存',
+        loading: logic.isSaving,
+        disabled: logic.isLocked,
+        disabledForegroundColor: logic.isSaving ? '#ffffff' : '#ffffffa6',
+        dataKey: 'live_room_setting_save_button',
+        onPressed: () => void save(),
+      }}
     >
       <div class={css.body}>
         {getPageStateView(
@@ -82,7 +70,7 @@ function LiveRoomSettingSheet(props: Props) {
           { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadInitial() },
         )}
       </div>
-    </XBottomDialogSheet>
+    </SaveSheet>
   )
 }
 
