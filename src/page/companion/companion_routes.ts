@@ -2,6 +2,18 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
   {
+    name: '/companion/recent-orders',
+    load: async () => (await import('./recent_orders/recent_orders_page')).companionRecentOrdersPage,
+  },
+  {
+    name: '/companion/score',
+    load: async () => (await import('./score/score_page')).companionScorePage,
+  },
+  {
+    name: '/companion/invite-note',
+    load: async () => (await import('./invite_note/invite_note_page')).companionInviteNotePage,
+  },
+  {
     name: '/companion/skill-management',
     load: async () => (await import('./skill_management/skill_management_page')).companionSkillManagementPage,
   },

@@ -1,15 +1,19 @@
 import { ApiPaths } from '../../config/api_paths'
+import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { asRecord } from '../../lib_base/util/json_record'
+import { CompanionInviteNoteConfigResp } from '../../model/companion/companion_invite_note_config_resp'
 import {
   CompanionManageOverviewResp,
   CompanionManageSkillItem,
 } from '../../model/companion/companion_manage_overview_resp'
+import { CompanionScoreResp } from '../../model/companion/companion_score_resp'
 import { CompanionAcceptOrderStatus } from '../../model/companion/companion_status'
 
 const readOverview = asRecord(CompanionManageOverviewResp)
 const readItem = asRecord(CompanionManageSkillItem)
+const readNote = asRecord(CompanionInviteNoteConfigResp)
 const countSkills = ({ skills }: CompanionManageOverviewResp) => `skillCount=${skills.length}`
 
 /** What companions see and decide in their workbench. Each request fails with a text for the user. */
@@ -63,5 +67,37 @@ export class CompanionManageApiService {
       parser: readOverview,
       describe: ({ acceptOrderStatus }) => `acceptOrderStatus=${acceptOrderStatus}`,
       fallback: '切换接单状态失败',
+    })
+
+  /** Of all skills when the id is blank. */
+  fetchScore = (companionSkillId: string) =>
+    answerOf(this.api, {
+      name: '陪玩综合评分请求',
+      trace: 'companion_score',
+      about: `companionSkillId=${companionSkillId}`,
+      path: AppApiConfig.companionManageScorePath(companionSkillId),
+      parser: asRecord(CompanionScoreResp),
+      fallback: '综合评分加载失败',
+    })
+
+  fetchInviteNote = () =>
+    answerOf(this.api, {
+      name: '邀约小纸条请求',
+      trace: 'companion_invite_note',
+      path: ApiPaths.companions.inviteNote,
+      parser: readNote,
+      fallback: '邀约小纸条加载失败',
+    })
+
+  saveInviteNote = (content: string, autoSendEnabled: boolean) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '邀约小纸条保存请求',
+      trace: 'companion_invite_note_save',
+      about: `autoSendEnabled=${autoSendEnabled}`,
+      path: ApiPaths.companions.inviteNote,
+      data: { content, autoSendEnabled },
+      parser: readNote,
+      fallback: '保存失败',
     })
 }
