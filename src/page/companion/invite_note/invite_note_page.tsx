@@ -15,14 +15,14 @@ interface Props {
 export const companionInviteNotePage = defineCompanionPage({
   create: () => new CompanionInviteNoteLogic(),
   view: ({ logic }) => (
-    <main class={css.page} data-key="companion_invite_note_page">
+    <main class={pieces.page} data-key="companion_invite_note_page">
       <CommonAppBar
         appBarKey="companion_invite_note_app_bar"
         backButtonKey="companion_invite_note_back_button"
         title={<span data-key="companion_invite_note_title">邀约小纸条</span>}
         actions={<InviteNoteSaveButton isSaving={logic.isSaving} onTap={logic.save} />}
       />
-      <div class={css.body}>
+      <div class={pieces.body}>
         {getPageStateView(
           logic,
           () => (

@@ -34,7 +34,7 @@ const tellLater = () => AppToast.show('功能建设中')
 /** Who ordered from a companion lately, and ways to talk to them again. */
 export const companionRecentOrdersPage = definePage({
   view: () => (
-    <main class={css.page} data-key="companion_recent_orders_page">
+    <main class={pieces.page} data-key="companion_recent_orders_page">
       <CommonAppBar
         appBarKey="companion_recent_orders_app_bar"
         backButtonKey="companion_recent_orders_back_button"

@@ -5,6 +5,7 @@ import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { LineIcon } from '../../common/icons/line_icon'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { defineCompanionPage } from '../define_companion_page'
+import pieces from '../pieces/pieces.module.css'
 import { showCompanionScoreGuideSheet } from './score_guide_sheet'
 import { CompanionScoreMetricSection } from './score_metric_section'
 import css from './score_page.module.css'
@@ -21,13 +22,13 @@ interface ScoreProps extends Props {
 export const companionScorePage = defineCompanionPage({
   create: () => new CompanionScoreLogic(),
   view: ({ logic }) => (
-    <main class={css.page} data-key="companion_score_page">
+    <main class={pieces.page} data-key="companion_score_page">
       <CommonAppBar
         appBarKey="companion_score_app_bar"
         backButtonKey="companion_score_back_button"
         title={<span data-key="companion_score_title">综合评分</span>}
       />
-      <div class={css.body}>
+      <div class={pieces.body}>
         {getPageStateView(logic, () => logic.score && <ScoreBody logic={logic} score={logic.score} />, {
           errorOnPressed: () => void logic.refreshPage(),
         })}

@@ -31,7 +31,7 @@ interface Props {
 
 function ServiceSettingPage({ logic, route }: Props) {
   return (
-    <main class={css.page} data-key="companion_skill_service_setting_page">
+    <main class={pieces.page} data-key="companion_skill_service_setting_page">
       <CommonAppBar
         title={<span data-key="companion_skill_service_setting_title">服务设置</span>}
         actions={

@@ -16,9 +16,9 @@ interface Props {
 export const companionSkillManagementPage = defineCompanionPage({
   create: () => new CompanionSkillManagementLogic(),
   view: ({ logic }) => (
-    <main class={css.page} data-key="companion_skill_management_page">
+    <main class={pieces.page} data-key="companion_skill_management_page">
       <CommonAppBar title="技能管理" />
-      <div class={css.body}>
+      <div class={pieces.body}>
         {getPageStateView(
           logic,
           () => (
