@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
 import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { AudioRoomPromoSection } from '../banner/audio_room_promo_section'
@@ -20,6 +21,12 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
   const { roomId } = viewData.summary
   const canInteract = room.canUseRoomInteractions(roomId)
   const isOnMic = canInteract && room.rights.isCurrentUserOnMic
+  const openSender = (line: LiveRoomMessageItem) => {
+    // Lines outlast a stay: whether the user is in the room is asked when they tap.
+    if (!room.canUseRoomInteractions(roomId)) return
+    const source = line.kind === 'gift' ? 'giftMessage' : 'publicMessage'
+    void openUserCard(props, LiveRoomUserProfileTarget.fromMessage(line, source))
+  }
   return (
     <div class={css.scene} data-key={`audio11_seat_scene_${roomId}`} data-on-mic={isOnMic || undefined}>
       <LiveRoomBackgroundLayer url={viewData.backgroundUrl} />
@@ -30,14 +37,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
           readRoom={() => room.pager.roomOf(roomId) ?? viewData}
           scale={props.scale}
           showsAnnouncement={canInteract}
-          onSenderTap={
-            canInteract
-              ? (line) => {
-                  const source = line.kind === 'gift' ? 'giftMessage' : 'publicMessage'
-                  void openUserCard(props, LiveRoomUserProfileTarget.fromMessage(line, source))
-                }
-              : undefined
-          }
+          onSenderTap={openSender}
         />
       </div>
       <AudioRoomPromoSection {...props} />
