@@ -3,6 +3,7 @@ import { Companions, firstOrderText, OnlineState, priceText } from '../companion
 import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { coverOf } from '../posts/post_item'
 import { Posts } from '../posts/posts'
 import { openRooms } from '../rooms/open_rooms'
 import { findSkill, groupOf } from '../skills/catalogue'
@@ -110,7 +111,7 @@ export class HotFeed {
     return {
       dynamicId: post.id,
       content: post.text,
-      imageUrl: post.imageUrls[0] ?? '',
+      imageUrl: coverOf(post),
       topicLabel: findSkill(post.skillId)?.name ?? '动态',
       author,
       timeLabel,

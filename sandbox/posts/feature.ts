@@ -4,10 +4,12 @@ import { cursorPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { postItem } from './post_item'
 import { Posts } from './posts'
+import { addPublishing } from './publish'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const posts = sandbox.service(Posts)
+  addPublishing(sandbox)
 
   api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId = '' }, query }) => {
     if (!sandbox.service(Accounts).find(userId)) throw new ApiError(404, '用户不存在')

@@ -1,5 +1,5 @@
 import { Accounts } from '../accounts/accounts'
-import { Companions, priceText } from '../companions/companions'
+import { Companions, type PublishedSkill, priceText } from '../companions/companions'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
@@ -7,25 +7,34 @@ import type { Post } from './posts'
 
 /** A post as the app's lists read it. */
 export function postItem(sandbox: Sandbox, post: Post): object {
-  const { imageUrls, text } = post
   const author = sandbox.service(Accounts).profile(post.authorUserId)
   return {
     id: post.id,
     authorUserId: post.authorUserId,
     authorSnapshot: authorSnapshot(author),
-    contentType: imageUrls.length > 0 ? 'IMAGE' : 'TEXT',
-    excerpt: text,
-    media: imageUrls.length > 0 && {
-      coverUrl: imageUrls[0],
-      thumbUrl: imageUrls[0],
-      sourceUrls: imageUrls,
-      aspectRatio: 1,
-      mediaCount: imageUrls.length,
-      hasImage: true,
-    },
+    contentType: post.video ? 'VIDEO' : post.imageUrls.length > 0 ? 'IMAGE' : 'TEXT',
+    excerpt: post.text,
+    media: mediaOf(post),
     ...relatedSkill(sandbox, post),
     publishedAt: localTime(post.publishedAt),
     likeCount: post.likeCount,
+  }
+}
+
+/** The picture that stands for a post; '' for one of words alone. */
+export const coverOf = ({ video, imageUrls }: Post): string => video?.coverUrl ?? imageUrls[0] ?? ''
+
+function mediaOf(post: Post): object | undefined {
+  const { video, imageUrls, aspectRatio } = post
+  const coverUrl = coverOf(post)
+  if (coverUrl === '') return undefined
+  return {
+    coverUrl,
+    thumbUrl: coverUrl,
+    aspectRatio,
+    ...(video
+      ? { videoUrl: video.url, mediaCount: 1, hasVideo: true }
+      : { sourceUrls: imageUrls, mediaCount: imageUrls.length, hasImage: true }),
   }
 }
 
@@ -41,15 +50,15 @@ function relatedSkill(sandbox: Sandbox, { authorUserId, skillId }: Post): object
     .service(Companions)
     .publishedSkillsOf(authorUserId)
     .find((each) => each.skillId === skillId)
-  const skill = findSkill(skillId)
-  if (!offered || !skill) return {}
+  if (!offered) return {}
   return {
     relatedCompanionSkillId: offered.id,
     relatedCatalogSkillId: skillId,
-    relatedSkillSnapshot: {
-      skillName: skill.name,
-      iconUrl: skill.iconUrl,
-      priceText: priceText(offered.published),
-    },
+    relatedSkillSnapshot: skillSnapshot(offered),
   }
+}
+
+export function skillSnapshot({ skillId, published }: PublishedSkill): object {
+  const skill = findSkill(skillId)
+  return { skillName: skill?.name, iconUrl: skill?.iconUrl, priceText: priceText(published) }
 }

@@ -6,17 +6,29 @@ import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { samplePosts } from './sample_posts'
 
+export interface PostVideo {
+  readonly url: string
+  readonly coverUrl: string
+}
+
 export interface Post {
   readonly id: string
   readonly authorUserId: string
   readonly text: string
   readonly imageUrls: readonly string[]
+  /** In place of pictures. */
+  readonly video?: PostVideo
+  /** Width over height of the video or the first picture. */
+  readonly aspectRatio: number
   /** The catalogue skill that the post is about; '' without one. */
   readonly skillId: string
   /** Epoch milliseconds. */
   readonly publishedAt: number
   readonly likeCount: number
 }
+
+export type NewPost = Omit<Post, 'id' | 'publishedAt' | 'likeCount' | 'aspectRatio'> &
+  Partial<Pick<Post, 'aspectRatio'>>
 
 /** What people have posted. */
 export class Posts {
@@ -26,7 +38,7 @@ export class Posts {
 
   constructor(sandbox: Sandbox) {
     this.#now = sandbox.now
-    this.#posts = sandbox.world.table('posts')
+    this.#posts = sandbox.world.table('posts', { aspectRatio: 1 })
     this.#by = this.#posts.index(({ authorUserId }) => authorUserId)
     if (this.#posts.isNew) settle(this.#posts, sandbox.service(Accounts), sandbox.now())
   }
@@ -44,9 +56,9 @@ export class Posts {
     return this.#by(userId).toSorted(newestFirst)
   }
 
-  publish(post: Pick<Post, 'authorUserId' | 'text' | 'imageUrls' | 'skillId'>): Post {
+  publish(post: NewPost): Post {
     const id = `post-${this.#posts.nextNumber()}`
-    const published = { ...post, id, publishedAt: this.#now(), likeCount: 0 }
+    const published = { aspectRatio: 1, ...post, id, publishedAt: this.#now(), likeCount: 0 }
     this.#posts.set(id, published)
     return published
   }
@@ -75,6 +87,7 @@ function settle(posts: Table<Post>, accounts: Accounts, now: number): void {
       authorUserId: author.userId,
       text,
       imageUrls: scene === '' ? [] : [`/media/posts/${at + 1}.webp`],
+      aspectRatio: 1,
       skillId,
       publishedAt: now - Math.round(hoursAgo * HOUR),
       likeCount: Math.round((dice.roll(30, 400) / 10) ** 2),

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { createWriteStream, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { createWriteStream, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import type { IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -103,6 +103,12 @@ export class Uploads {
       if (error instanceof RangeError) return 413
       throw error
     }
+  }
+
+  /** Whether somebody has uploaded what an address, "/uploads/…", names. */
+  has(address: string): boolean {
+    const [, name] = /^\/uploads\/([\w-]+\.\w+)$/.exec(address) ?? []
+    return name !== undefined && existsSync(this.path(name))
   }
 
   path(name: string): string {
