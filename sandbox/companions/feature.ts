@@ -3,6 +3,7 @@ import type { Sandbox } from '../core/sandbox'
 import { Visits } from '../social/visits'
 import { InviteNotes } from './invite_notes'
 import { addManagement } from './manage'
+import { addOnboardingApi } from './onboarding_api'
 import { addOwnSkillApi } from './own_skill_api'
 import { showScore } from './score'
 import { showSkillCompanions } from './skill_list'
@@ -13,6 +14,7 @@ export function install(sandbox: Sandbox): void {
   const inviteNotes = sandbox.service(InviteNotes)
   addManagement(sandbox)
   addOwnSkillApi(sandbox)
+  addOnboardingApi(sandbox)
 
   api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
     const space = showSpace(sandbox, visited, userId)

@@ -3,12 +3,10 @@ import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill, groupOf } from '../skills/catalogue'
 import { unitsFor } from '../skills/unit_templates'
+import { FIRST_SKILL } from './applications'
 import { introductionLimits, voiceLimits } from './offer_form'
 import { showOwnSkill, showPriceTiers, showSkillToEdit, showTemplate } from './own_skill_view'
 import { OwnSkills } from './own_skills'
-
-/** Everybody can offer it, so new companions begin with it. */
-const FIRST_SKILL = 'talk'
 
 export function addOwnSkillApi(sandbox: Sandbox): void {
   const { api } = sandbox

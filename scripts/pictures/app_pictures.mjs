@@ -7,6 +7,7 @@ import { leaderboards } from './app/leaderboards.mjs'
 import { liveRoom } from './app/live_room.mjs'
 import { memberLevel } from './app/member_level.mjs'
 import { mine } from './app/mine.mjs'
+import { onboarding } from './app/onboarding.mjs'
 import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
 import { tabs } from './app/tabs.mjs'
@@ -26,6 +27,7 @@ export const appPictures = () =>
     ...profileSetup,
     ...companionSpace,
     ...mine,
+    ...onboarding,
     ...orders,
     ...wallet,
     ...memberLevel,

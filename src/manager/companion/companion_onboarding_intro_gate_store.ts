@@ -10,7 +10,14 @@ export class CompanionOnboardingIntroGateStore {
   ) {}
 
   loadAccepted(): boolean {
-    const userId = this.users.userId.trim() || 'anonymous'
-    return this.preferences.get(`veltrano_companion_onboarding_intro_gate_v1:${userId}`) === 'true'
+    return this.preferences.get(this.#key) === 'true'
+  }
+
+  persistAccepted(): void {
+    this.preferences.set(this.#key, 'true')
+  }
+
+  get #key(): string {
+    return `veltrano_companion_onboarding_intro_gate_v1:${this.users.userId.trim() || 'anonymous'}`
   }
 }

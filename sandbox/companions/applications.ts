@@ -1,0 +1,155 @@
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
+import { localTime } from '../core/local_time'
+import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
+import { findSkill } from '../skills/catalogue'
+import { RealPeople } from '../verification/real_people'
+import { type Companion, type CompanionSkill, Companions, type SkillOffer } from './companions'
+import { IntroQuiz } from './intro_quiz'
+import { readOffer } from './offer_form'
+import { showSkillToEdit } from './own_skill_view'
+import { objectionTo, REVIEW_MS } from './reviewer'
+
+/** Everybody can offer it, so new companions begin with it. */
+export const FIRST_SKILL = 'talk'
+
+interface Application {
+  readonly userId: string
+  readonly offer: SkillOffer
+  /** Epoch milliseconds. */
+  readonly submittedAt: number
+  /** 0 while it is under review. */
+  readonly auditedAt: number
+  /** What the reviewer has against it. */
+  readonly remark: string
+}
+
+type ApplicationStatus = Companion['applicationStatus']
+
+/** Who wants to become a companion, and with which first skill. */
+export class Applications {
+  readonly #sandbox: Sandbox
+  readonly #accounts: Accounts
+  readonly #companions: Companions
+  readonly #applications: Table<Application>
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox
+    this.#accounts = sandbox.service(Accounts)
+    this.#companions = sandbox.service(Companions)
+    this.#applications = sandbox.world.table('companion_applications')
+    sandbox.every(1_000, () => this.#review())
+  }
+
+  /** Where the user stands on the way to become a companion. */
+  showState(userId: string): object {
+    const application = this.show(userId)
+    const isCompanion = application.applicationStatus === 'APPROVED'
+    const introQuizPassed = isCompanion || this.#sandbox.service(IntroQuiz).hasPassed(userId)
+    const realPersonAuthPassed = isCompanion || this.#sandbox.service(RealPeople).has(userId)
+    const { realNameStatus = false, mobile = '' } = this.#accounts.find(userId) ?? {}
+    const next = !introQuizPassed ? 'QUIZ' : !realPersonAuthPassed ? 'REAL_PERSON_AUTH' : 'PROFILE'
+    const states = {
+      NOT_APPLIED: next,
+      PENDING_APPROVAL: 'PENDING',
+      REJECTED: 'REJECTED',
+      APPROVED: 'APPROVED',
+    }
+    return {
+      ...application,
+      entryState: states[application.applicationStatus],
+      introQuizPassed,
+      realNameVerified: realNameStatus || realPersonAuthPassed,
+      realPersonAuthPassed,
+      mobileBound: mobile !== '',
+      canSubmitApplication: application.canSubmit,
+    }
+  }
+
+  show(userId: string) {
+    this.#review()
+    const application = this.#applications.get(userId)
+    const applicationStatus: ApplicationStatus | 'NOT_APPLIED' =
+      this.#companions.find(userId)?.applicationStatus ?? 'NOT_APPLIED'
+    return {
+      applicationStatus,
+      canSubmit: applicationStatus === 'NOT_APPLIED' || applicationStatus === 'REJECTED',
+      canSwitchPanel: applicationStatus === 'APPROVED',
+      reviewSlaText: `${REVIEW_MS / 1000}秒内`,
+      auditRemark: application?.remark ?? '',
+      submittedAt: application ? localTime(application.submittedAt) : '',
+      auditedAt: application?.auditedAt ? localTime(application.auditedAt) : '',
+      defaultSkillSnapshot:
+        application && showSkillToEdit({ ...firstSkillOf(userId), draft: application.offer }, ''),
+    }
+  }
+
+  submit(userId: string, form: Readonly<Record<string, unknown>>): void {
+    const { mobile, avatar, nickname, gender = '', birthDate } = this.#accounts.find(userId) ?? {}
+    if (!this.show(userId).canSubmit) throw new ApiError(409, '你已经提交过申请了')
+    if (!this.#sandbox.service(IntroQuiz).hasPassed(userId)) throw new ApiError(403, '请先通过入门测试')
+    if (!this.#sandbox.service(RealPeople).has(userId)) throw new ApiError(403, '请先完成实名认证')
+    if (!mobile) throw new ApiError(403, '请先绑定手机号')
+    if (!avatar || !nickname || !birthDate || !['MALE', 'FEMALE'].includes(gender))
+      throw new ApiError(403, '请先完善个人资料')
+    if (form.agreedToTerms !== true) throw new ApiError(400, '请先勾选申请协议')
+    const { skillLevelId, skillPriceOptionId, unitTemplateId, voiceIntroUrl, voiceDurationSeconds } = form
+    const service = { id: 'local-1', name: findSkill(FIRST_SKILL)?.name, skillPriceOptionId, unitTemplateId }
+    const offer = readOffer(
+      {
+        skillLevelId,
+        description: form.skillIntroduction,
+        // A voice needs no other proof.
+        levelScreenshotUrls: [`/media/levels/${skillLevelId}.webp`],
+        voiceIntroUrl,
+        voiceDurationSeconds,
+        serviceItems: [service],
+      },
+      firstSkillOf(userId),
+      gender,
+    )
+    const submittedAt = this.#sandbox.now()
+    this.#applications.set(userId, { userId, offer, submittedAt, auditedAt: 0, remark: '' })
+    this.#decide(userId, 'PENDING_APPROVAL')
+  }
+
+  #review(): void {
+    const now = this.#sandbox.now()
+    for (const { userId, offer, submittedAt, auditedAt } of this.#applications.all()) {
+      if (auditedAt > 0 || submittedAt + REVIEW_MS > now) continue
+      const remark = objectionTo(offer.introduction)
+      this.#applications.update(userId, { auditedAt: now, remark })
+      this.#decide(userId, remark ? 'REJECTED' : 'APPROVED')
+      if (remark) continue
+      const skill = firstSkillOf(userId)
+      this.#companions.setSkill({ ...skill, published: offer, submittedAt, approvedAt: now })
+      this.#accounts.update(userId, { roles: ['PLAYER', 'COMPANION'] })
+    }
+  }
+
+  #decide(userId: string, applicationStatus: ApplicationStatus): void {
+    const isApproved = applicationStatus === 'APPROVED'
+    this.#companions.set({
+      userId,
+      applicationStatus,
+      approvedAt: isApproved ? this.#sandbox.now() : 0,
+      acceptsOrders: true,
+      showsOnline: true,
+      companionSkillIds: isApproved ? [firstSkillOf(userId).id] : [],
+    })
+  }
+}
+
+const firstSkillOf = (userId: string): CompanionSkill => ({
+  id: `${userId}-${FIRST_SKILL}`,
+  userId,
+  skillId: FIRST_SKILL,
+  isOnShelf: true,
+  acceptsOrders: true,
+  reviewStatus: 'NONE',
+  reviewRemark: '',
+  submittedAt: 0,
+  approvedAt: 0,
+  orderCount: 0,
+})

@@ -1,0 +1,35 @@
+import { AppApiConfig } from '../../../config/app_api_config'
+import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { openWebPage } from '../../../lib_base/routers/open_web_page'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { CompanionOnboardingIntroGateStore } from '../../../manager/companion/companion_onboarding_intro_gate_store'
+
+interface IntroOptions extends BaseLogicOptions {
+  readonly gateStore?: CompanionOnboardingIntroGateStore
+}
+
+/** What companions agree to before they begin. Every visit starts with the box unchecked. */
+export class CompanionOnboardingIntroLogic extends BaseLogic {
+  @reactive accessor introAgreementChecked = false
+  readonly #gateStore: CompanionOnboardingIntroGateStore
+
+  constructor({ gateStore = new CompanionOnboardingIntroGateStore(), ...options }: IntroOptions = {}) {
+    super({ viewState: 'idle', ...options })
+    this.#gateStore = gateStore
+  }
+
+  toggleIntroAgreement = (): void => {
+    this.introAgreementChecked = !this.introAgreementChecked
+  }
+
+  /** False when the user hasn't agreed. */
+  acceptIntroAgreement(): boolean {
+    if (this.introAgreementChecked) this.#gateStore.persistAccepted()
+    else AppToast.show('请先阅读并同意《陪玩师行为守则》')
+    return this.introAgreementChecked
+  }
+
+  openCompanionCodeOfConduct = (): Promise<void> =>
+    openWebPage(AppApiConfig.companionCodeOfConductUrl, '陪玩师行为守则')
+}

@@ -1,0 +1,125 @@
+import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { registry } from '../../../lib_base/controller/registry'
+import { Reloads } from '../../../lib_base/controller/reloads'
+import { logger } from '../../../lib_base/log/x_log'
+import { UnitTemplateManager } from '../../../manager/unit_template/unit_template_manager'
+import { UserManager } from '../../../manager/user/user_manager'
+import type { UserSession } from '../../../manager/user/user_session'
+import type { CompanionApplicationResp } from '../../../model/companion/companion_application_resp'
+import type { CompanionOnboardingStateResp } from '../../../model/companion/companion_onboarding_state_resp'
+import type { CompanionSkillConfigResp } from '../../../model/companion/companion_skill_config_resp'
+import type { CompanionUnitTemplateOption } from '../../../model/companion/companion_unit_template_option'
+import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp'
+import { nextMicros } from '../../../platform/clock/clock'
+import { CompanionOnboardingApiService } from '../../../service/companion/companion_onboarding_api_service'
+import { OnboardingProfile } from './onboarding_profile'
+import { OnboardingSkill } from './onboarding_skill'
+import { OnboardingVerification } from './onboarding_verification'
+
+type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
+
+export interface CompanionOnboardingOptions extends BaseLogicOptions {
+  readonly users?: UserManager
+  readonly unitTemplates?: UnitTemplates
+}
+
+/**
+ * The way to become a companion. The back end says which step is open; each step has an object of its own here. All
+ * the pages share this, so what was filled in survives every detour, and it closes with the last of them.
+ */
+export class CompanionOnboardingLogic extends BaseLogic {
+  @reactive accessor onboardingState: CompanionOnboardingStateResp | undefined
+  @reactive accessor application: CompanionApplicationResp | undefined
+  /** What the first skill can be; only while that is to be filled in. */
+  @reactive accessor skillConfig: CompanionSkillConfigResp | undefined
+  @reactive accessor unitTemplateOptions: readonly CompanionUnitTemplateOption[] = []
+  /** A step was accepted, but what follows from it couldn't be loaded. */
+  @reactive accessor isStale = false
+  readonly users: UserManager
+  readonly service: CompanionOnboardingApiService
+  readonly verification: OnboardingVerification
+  readonly profile: OnboardingProfile
+  readonly skill: OnboardingSkill
+  readonly #unitTemplates: UnitTemplates
+  readonly #refreshes = new Reloads(() => this.#refreshOnboardingStateAndContext())
+
+  constructor(options: CompanionOnboardingOptions = {}) {
+    super(options)
+    this.users = options.users ?? registry.find(UserManager)
+    this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
+    this.service = new CompanionOnboardingApiService(this.api)
+    this.verification = new OnboardingVerification(this)
+    this.profile = new OnboardingProfile(this)
+    this.skill = this.own(new OnboardingSkill(this))
+  }
+
+  loadInitial = async (): Promise<void> => {
+    logger.info('陪玩入驻初始加载开始')
+    this.setBusy()
+    try {
+      await this.#refreshes.run()
+      this.setIdle()
+      logger.info(`陪玩入驻初始加载成功: entryState=${this.onboardingState?.entryState ?? 'unknown'}`)
+    } catch (error) {
+      logger.error('陪玩入驻初始加载失败', { error })
+      this.setError(9999, BaseLogic.resolveErrorMessage(error, '成为陪玩师入口状态读取失败'))
+    }
+  }
+
+  /**
+   * Shows what follows from a step that the back end has accepted. That step has succeeded even if this fails: the
+   * steps page then loads again.
+   */
+  async reloadOnboardingStateAndContextSilently(): Promise<void> {
+    try {
+      await this.#refreshes.run({ fresh: true })
+    } catch (error) {
+      logger.error('陪玩入驻上下文刷新失败', { error })
+      this.isStale = true
+    }
+  }
+
+  async #refreshOnboardingStateAndContext(): Promise<void> {
+    const traceId = `companion_onboarding_refresh_${nextMicros(this.clock)}`
+    logger.info(`陪玩入驻上下文刷新开始: traceId=${traceId}`)
+    const { session } = this.users
+    const state = await this.service.fetchState()
+    if (!this.isAlive || !(await this.#mergeCompanionSummary(session, state))) return
+    this.onboardingState = state
+    const [application, skillConfig, unitTemplateOptions] = await Promise.all([
+      state.hasApplication ? this.service.fetchApplication() : undefined,
+      state.canEditProfileStep ? this.service.fetchSkillConfig() : undefined,
+      state.canEditProfileStep ? this.#loadUnitTemplates() : [],
+      this.verification.refresh(state),
+    ])
+    if (!this.isAlive || !session.isCurrent) return
+    this.application = application
+    this.skillConfig = skillConfig
+    this.unitTemplateOptions = unitTemplateOptions
+    this.isStale = false
+    if (skillConfig) {
+      this.profile.applyDefaults()
+      this.skill.applyDefaults()
+    }
+    logger.info(
+      `陪玩入驻上下文刷新成功: traceId=${traceId} entryState=${state.entryState} hasApplication=${!!application} unitTemplateCount=${unitTemplateOptions.length}`,
+    )
+  }
+
+  /** The mine tab learns from it whether there is a companion's panel. False when somebody else is signed in by now. */
+  #mergeCompanionSummary(session: UserSession, state: CompanionOnboardingStateResp): Promise<boolean> {
+    const { applicationStatus, canSwitchPanel } = state
+    const summary = this.users.user.companionSummary ?? CompanionSummaryResp.fromJson({})
+    return session.change({ companionSummary: summary.copyWith({ applicationStatus, canSwitchPanel }) })
+  }
+
+  async #loadUnitTemplates(): Promise<readonly CompanionUnitTemplateOption[]> {
+    try {
+      return await this.#unitTemplates.fetchIfNeeded()
+    } catch (error) {
+      logger.warning(`陪玩入驻单位模板远端加载失败，回退本地缓存: error=${error}`)
+      return this.#unitTemplates.getAll()
+    }
+  }
+}

@@ -1,0 +1,17 @@
+import type { NamedPageEntry } from '../../lib_base/routers/open_page'
+
+const redirect = async () => (await import('./onboarding/redirect_page')).companionOnboardingRedirectPage
+
+/** The way to become a companion. */
+export const routes: readonly NamedPageEntry[] = [
+  {
+    name: '/companion/onboarding',
+    load: async () => (await import('./onboarding/steps_page')).companionOnboardingPage,
+  },
+  {
+    name: '/companion/onboarding/intro',
+    load: async () => (await import('./onboarding/intro_page')).companionOnboardingIntroPage,
+  },
+  { name: '/companion/onboarding/pending', load: redirect },
+  { name: '/companion/onboarding/approved', load: redirect },
+]
