@@ -20,7 +20,7 @@ import { OnboardingVerification } from './onboarding_verification'
 type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
 
 export interface CompanionOnboardingOptions extends BaseLogicOptions {
-  readonly users?: UserManager
+  readonly userManager?: UserManager
   readonly unitTemplates?: UnitTemplates
 }
 
@@ -36,7 +36,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
   @reactive accessor unitTemplateOptions: readonly CompanionUnitTemplateOption[] = []
   /** A step was accepted, but what follows from it couldn't be loaded. */
   @reactive accessor isStale = false
-  readonly users: UserManager
+  readonly userManager: UserManager
   readonly service: CompanionOnboardingApiService
   readonly verification: OnboardingVerification
   readonly profile: OnboardingProfile
@@ -46,7 +46,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
 
   constructor(options: CompanionOnboardingOptions = {}) {
     super(options)
-    this.users = options.users ?? registry.find(UserManager)
+    this.userManager = options.userManager ?? registry.find(UserManager)
     this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
     this.service = new CompanionOnboardingApiService(this.api)
     this.verification = new OnboardingVerification(this)
@@ -83,7 +83,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
   async #refreshOnboardingStateAndContext(): Promise<void> {
     const traceId = `companion_onboarding_refresh_${nextMicros(this.clock)}`
     logger.info(`陪玩入驻上下文刷新开始: traceId=${traceId}`)
-    const { session } = this.users
+    const { session } = this.userManager
     const state = await this.service.fetchState()
     if (!this.isAlive || !(await this.#mergeCompanionSummary(session, state))) return
     this.onboardingState = state
@@ -110,7 +110,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
   /** The mine tab learns from it whether there is a companion's panel. False when somebody else is signed in by now. */
   #mergeCompanionSummary(session: UserSession, state: CompanionOnboardingStateResp): Promise<boolean> {
     const { applicationStatus, canSwitchPanel } = state
-    const summary = this.users.user.companionSummary ?? CompanionSummaryResp.fromJson({})
+    const summary = this.userManager.user.companionSummary ?? CompanionSummaryResp.fromJson({})
     return session.change({ companionSummary: summary.copyWith({ applicationStatus, canSwitchPanel }) })
   }
 

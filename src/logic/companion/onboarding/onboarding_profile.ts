@@ -24,7 +24,7 @@ export class OnboardingProfile extends OnboardingForm {
   }
 
   protected fillIn(): void {
-    const { nickname, gender, birthDate } = this.onboarding.users.user
+    const { nickname, gender, birthDate } = this.onboarding.userManager.user
     this.nicknameController.text = nickname.trim()
     this.uploadedAvatarUrl = ''
     this.selectedGender = gender === 'unknown' ? undefined : gender

@@ -28,7 +28,7 @@ export class OnboardingSkill extends OnboardingForm {
 
   /** Those that fit the gender on record. */
   get availableSkillLevelOptions(): readonly CompanionSkillLevelOption[] {
-    const { gender } = this.onboarding.users.user
+    const { gender } = this.onboarding.userManager.user
     const options = this.onboarding.skillConfig?.skillLevelOptions ?? []
     return options.filter(({ genderScope }) => genderScope === 'all' || genderScope === gender)
   }
@@ -65,8 +65,8 @@ export class OnboardingSkill extends OnboardingForm {
   }
 
   protected fillIn(): void {
-    const { application, skillConfig, users } = this.onboarding
-    const { introduction, voiceSignatureUrl } = users.user
+    const { application, skillConfig, userManager } = this.onboarding
+    const { introduction, voiceSignatureUrl } = userManager.user
     const snapshot = application?.defaultSkillSnapshot
     const prices = this.availableSkillPriceOptions.filter(({ id }) => id !== '')
     const usualPrice = prices.find(({ isDefault }) => isDefault) ?? prices[0]

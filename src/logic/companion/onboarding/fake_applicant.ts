@@ -1,0 +1,44 @@
+import { ApiClient } from '../../../lib_base/net/api_client'
+import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { UserManager } from '../../../manager/user/user_manager'
+import { UserStore } from '../../../manager/user/user_store'
+import { CompanionUnitTemplateOption } from '../../../model/companion/companion_unit_template_option'
+import { UserResp } from '../../../model/user/user_resp'
+import { memoryPreferences } from '../../../platform/preferences/preferences'
+import { memorySecureStore } from '../../../platform/secure_store/secure_store'
+import { CompanionOnboardingLogic } from './companion_onboarding_logic'
+
+const skillConfig = {
+  skillLevelOptions: [
+    { id: 'sweet', genderScope: 'FEMALE' },
+    { id: 'deep', genderScope: 'MALE' },
+    { id: 'plain', genderScope: 'ALL' },
+  ],
+  skillPriceOptions: [{ id: 'tier-6' }, { id: 'tier-19', diamondAmount: 19, isDefault: true }],
+  allowedUnitTemplateIds: ['hour', 'half-hour'],
+  defaultUnitTemplateId: 'hour',
+  defaultSkillName: '语音聊天',
+}
+
+/** For tests: somebody on the way to become a companion, and a back end that says where they stand. */
+export function fakeApplicant(state: object = {}, user: object = {}) {
+  const http = new FakeHttp()
+    .on('GET /api/v1/companions/onboarding/state', () => state)
+    .on('GET /api/v1/companions/application', () => ({}))
+    .on('GET /api/v1/companions/onboarding/skill-config', () => skillConfig)
+  const userManager = new UserManager({
+    store: new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() }),
+  })
+  userManager.user = UserResp.fromJson({ userId: 'u', token: 't', gender: 'FEMALE', ...user })
+  const units = ['song', 'half-hour', 'hour'].map((id) => CompanionUnitTemplateOption.fromJson({ id }))
+  const clock = new FakeClock()
+  const logic = new CompanionOnboardingLogic({
+    api: new ApiClient(http, clock),
+    clock,
+    userManager,
+    unitTemplates: { fetchIfNeeded: async () => units, getAll: () => units },
+  })
+  logic.open()
+  return { logic, http, userManager, clock }
+}
