@@ -119,7 +119,7 @@ test('the mine tab shows what the user has, as player and as companion, and each
   await ann.tap(at('profile_companion_status_sheet_close_button'))
   expect(await textOf(ann, 'profile_online_status_label')).toBe('隐身')
   await ann.tap(at('bottom_tab_约单'))
-  await ann.getByText('接单大厅').waitFor()
+  await ann.waitForSelector(at('invite_order_hall_tab_view'))
 })
 
 test('skills that one likes stand on the home, and lead to who offers them', async () => {

@@ -1,3 +1,4 @@
+import { countCharacters } from '../../src/lib_base/util/characters'
 import { ApiError } from '../core/api'
 import { cursorPage, numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
@@ -125,7 +126,7 @@ function readWords(body: Body): BidWords {
   const message = type === 'TEXT' ? text(body.message) : ''
   const voiceUrl = type === 'VOICE' ? text(body.voiceUrl) : ''
   const voiceSeconds = type === 'VOICE' ? Math.trunc(Number(body.voiceDurationSeconds)) : 0
-  if (type === 'TEXT' && (message === '' || [...message].length > MOST_LETTERS))
+  if (type === 'TEXT' && (message === '' || countCharacters(message) > MOST_LETTERS))
     throw new ApiError(400, `请输入抢单内容，最多${MOST_LETTERS}字`)
   // The publisher's phone plays it: it comes from here, and from nowhere else.
   if (

@@ -37,10 +37,19 @@ const disc = (size, [light, deep], code, share) =>
 ${thing(code, { x: size / 2, floor: size * (0.5 + share / 2), size: size * share, isFlat: false })}`,
   )
 
-export const skillBadges = Object.entries(skills).map(([id, [code, ...colours]]) => [
-  id,
-  disc(176, colours, code, 0.66),
-])
+const badge = ([code, ...colours]) => disc(176, colours, code, 0.66)
+
+export const skillBadges = Object.entries(skills).map(([id, look]) => [id, badge(look)])
+
+/** For skills without a picture of their own, known by a word in their name. */
+export const spareBadges = Object.fromEntries(
+  Object.entries({
+    delta: ['1fa96', '#c9d3b0', '#5b6f45'],
+    valorant: ['1f3af', '#ffc1a0', '#e0523f'],
+    lol: ['1f6e1-fe0f', '#b8dcff', '#3f6fd0'],
+    clash: ['1f3f0', '#a8e6c9', '#1f9f86'],
+  }).map(([name, look]) => [`home/categories/${name}.webp`, { width: 48, svg: badge(look) }]),
+)
 
 const grounds = [
   ['#ffe3ea', '#ffb0c3'],

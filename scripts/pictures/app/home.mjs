@@ -1,3 +1,4 @@
+import { spareBadges } from '../badges.mjs'
 import { picture, rounded, sign } from './picture.mjs'
 
 const button = (ground, content) =>
@@ -16,6 +17,12 @@ export const home = {
     50,
     50,
     `<circle cx="25" cy="25" r="22" fill="#eef7f2"/>${tile(15.5, 15.5, 2.8, '#23c562')}${tile(26.3, 15.5, 4.1, '#ffb84d')}${tile(15.5, 26.3, 2.8, '#6f8dff')}${tile(26.3, 26.3, 2.8, '#1ddfb3')}`,
+  ),
+  ...spareBadges,
+  'home/tags/order_grabbed_icon.png': picture(
+    14,
+    14,
+    `<circle cx="7" cy="7" r="7" fill="#23c562"/><path d="m4 7.2 2.2 2.2L10.2 5" ${rounded} stroke="#fff" stroke-width="1.6"/>`,
   ),
   'home/top/fast-order-illustration.webp': picture(
     89,

@@ -148,7 +148,15 @@ test('the server clock follows the newest usable date header', async () => {
   expect(client.serverNowUtc).toBeUndefined()
   await receive('Sun, 06 Nov 1994 12:00:00 GMT')
   await clock.pass(1500)
-  expect(client.serverNowUtc).toBe(Date.UTC(1994, 10, 6, 12, 0, 1, 500))
+  const time = () => new Date(client.serverNowUtc ?? 0).toISOString().slice(11)
+  expect(time()).toBe('12:00:01.500Z')
+  // Headers tell whole seconds: countdowns don't jump with every reply.
+  await receive('Sun, 06 Nov 1994 12:00:01 GMT')
+  expect(time()).toBe('12:00:01.500Z')
+  await receive('Sun, 06 Nov 1994 12:00:02 GMT')
+  expect(time()).toBe('12:00:02.000Z')
+  await receive('Sun, 06 Nov 1994 11:00:00 GMT')
+  expect(time()).toBe('11:00:00.000Z')
 })
 
 test('a request without a reply throws, or becomes a result where that is asked for', async () => {

@@ -22,7 +22,11 @@ export class ServerClock {
     const month = months.indexOf(match?.[2] ?? '')
     if (!match || month < 0) return
     const [, day, , year, hour, minute, second] = match.map(Number) as [0, number, 0, ...number[]]
-    this.#date = Date.UTC(year ?? 0, month, day, hour, minute, second)
+    const date = Date.UTC(year ?? 0, month, day, hour, minute, second)
+    // The header leaves out the milliseconds: a reading that agrees with it is nearer to the truth.
+    const ahead = (this.now ?? Number.POSITIVE_INFINITY) - date
+    if (ahead >= 0 && ahead < 1500) return
+    this.#date = date
     this.#readAt = this.clock.elapsed()
   }
 }

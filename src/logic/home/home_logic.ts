@@ -17,7 +17,14 @@ export interface HomeLogicOptions {
 }
 
 /** The tabs, and where people go from them most. */
-const nextPages = ['/home/orders', '/home/rooms', '/chat/conversations', '/home/mine', '/chat/detail']
+const nextPages = [
+  '/home/orders',
+  '/invite-order/hall-tab',
+  '/home/rooms',
+  '/chat/conversations',
+  '/home/mine',
+  '/chat/detail',
+]
 
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
 export class HomeLogic extends BaseLogic {

@@ -13,5 +13,7 @@ declare module '../../lib_base/routers/open_page' {
     '/invite-order/coupon': (args: InviteOrderCouponRouteArgs) => boolean
     '/invite-order/detail': (args: InviteOrderDetailRouteArgs) => void
     '/invite-order/hall': () => void
+    /** The hall within the home page. */
+    '/invite-order/hall-tab': () => void
   }
 }

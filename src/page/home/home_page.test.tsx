@@ -59,15 +59,15 @@ test.each([
 })
 
 test('a tab is built at its first visit and stays', async () => {
-  users.user = UserResp.fromJson({ userId: 'u', roles: ['COMPANION'] })
   await open()
-  const hall = () => root.textContent?.includes('接单大厅')
-  expect(hall()).toBe(false)
+  const orders = () => find('home_page')?.children[1]?.firstElementChild
+  expect(orders()).toBeNull()
   await act(() => find('bottom_tab_约单')?.click())
-  expect([home.tabIndex, hall()]).toEqual([1, true])
+  const built = orders()
+  expect([home.tabIndex, built]).toEqual([1, expect.any(Element)])
   const header = find('home_title')
   await act(() => find('bottom_tab_首页')?.click())
-  expect([find('home_title'), hall()]).toEqual([header, true])
+  expect([find('home_title'), orders()]).toEqual([header, built])
 })
 
 test('the chat tab counts unread messages up to 99', async () => {
@@ -92,7 +92,7 @@ test('who is a companion now sees the hall of open orders', async () => {
     await act(() => {
       users.user = UserResp.fromJson({ userId: 'u', ...json })
     })
-    return root.textContent?.includes('接单大厅')
+    return find('home_page')?.hasAttribute('data-hall')
   }
   const roles = ['PLAYER', 'COMPANION']
   expect(await seesHall({ roles })).toBe(true)

@@ -2,9 +2,7 @@ import type { ReadonlySignal } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { EmbeddedPage } from '../../lib_base/routers/embedded_page'
 import type { HomeLogic } from '../../logic/home/home_logic'
-import { ComingLaterView } from '../common/coming_later/coming_later_view'
 import { HomeFeedView } from './feed/home_feed_view'
-import css from './home_page.module.css'
 
 export interface HomeTabProps {
   readonly home: HomeLogic
@@ -34,19 +32,14 @@ const icons = (selected: string, unselected: string) => ({
 
 /** Its page is loaded at the first visit. */
 const embedded =
-  (name: '/home/orders' | '/home/rooms' | '/home/mine' | '/chat/conversations') =>
+  (name: '/home/orders' | '/invite-order/hall-tab' | '/home/rooms' | '/home/mine' | '/chat/conversations') =>
   ({ isShown }: HomeTabProps) => <EmbeddedPage name={name} args={undefined} isShown={isShown} />
 
 const PlayerOrders = embedded('/home/orders')
+const OrderHall = embedded('/invite-order/hall-tab')
 
 const HomeOrderTab = (props: HomeTabProps) =>
-  props.home.showsOrderHall ? (
-    <div class={css.later}>
-      <ComingLaterView title="接单大厅还在布置" text="大家发布的约单，会在之后的版本中来到这里。" />
-    </div>
-  ) : (
-    <PlayerOrders {...props} />
-  )
+  props.home.showsOrderHall ? <OrderHall {...props} /> : <PlayerOrders {...props} />
 
 export const orderTab = 1
 export const chatTab = 3

@@ -7,6 +7,8 @@ import { usePull } from './use_pull'
 
 export interface RefreshFooterTexts {
   readonly dragText?: string
+  readonly runningText?: string
+  readonly noMoreText?: string
   readonly failedText?: string
 }
 
@@ -76,8 +78,8 @@ export function RefreshFooter(props: RefreshFooterProps) {
   const text = {
     idle: texts.dragText ?? '下拉刷新',
     refused: texts.dragText ?? '下拉刷新',
-    running: '正在加载...',
-    noMore: '已经到底了',
+    running: texts.runningText ?? '正在加载...',
+    noMore: texts.noMoreText ?? '已经到底了',
     fail: texts.failedText ?? '失败了',
   }[phase]
   return (

@@ -45,7 +45,8 @@ export class OrderQuery {
     if (list.isRefreshing) void list.reload()
     if (!list.hasAnswer) return
     const { items } = list
-    const at = items.findIndex(({ id }) => id === order.id)
+    // What came of a published wish takes the wish's place.
+    const at = items.findIndex(({ id }) => id === order.id || id === order.sourceInviteOrderId)
     if (!filters[this.filter](order)) {
       if (at < 0) return
       this.#hasGap = true

@@ -1,6 +1,6 @@
 import { EasyRefresh, type EasyRefreshProps } from '../../../lib_base/widgets/refresh/easy_refresh'
 
-export interface CommonEasyRefreshProps extends Omit<EasyRefreshProps, 'footerTexts'> {
+export interface CommonEasyRefreshProps extends EasyRefreshProps {
   readonly loadFailedText?: string
 }
 
@@ -8,6 +8,10 @@ export interface CommonEasyRefreshProps extends Omit<EasyRefreshProps, 'footerTe
 export const CommonEasyRefresh = ({ loadFailedText = '', ...props }: CommonEasyRefreshProps) => (
   <EasyRefresh
     {...props}
-    footerTexts={{ dragText: '上拉加载', failedText: loadFailedText.trim() || '加载失败，请稍后重试' }}
+    footerTexts={{
+      dragText: '上拉加载',
+      failedText: loadFailedText.trim() || '加载失败，请稍后重试',
+      ...props.footerTexts,
+    }}
   />
 )

@@ -1,18 +1,13 @@
-import { useLayoutEffect, useState } from 'preact/hooks'
+import { useLayoutEffect } from 'preact/hooks'
 import type { PagedList } from '../../../lib_base/controller/paged_list'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
-import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
-import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { StateEmptyWidget, StateErrorWidget } from '../../../lib_base/widgets/state/view_state_widget'
-import {
-  HomeInviteOrderTabLogic,
-  type HomeOrderTabSection,
-} from '../../../logic/home/home_invite_order_tab_logic'
+import { HomeInviteOrderTabLogic } from '../../../logic/home/home_invite_order_tab_logic'
 import type { InviteOrderSummaryResp } from '../../../model/invite_order/invite_order_models'
-import { CommonTextIndicator } from '../../common/bars/common_text_indicator'
+import { type InviteSection, InviteSections } from '../../common/invite_order/invite_sections'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { CompletedInviteOrderCard, OngoingInviteOrderCard } from './invite_order_card'
 import css from './order_tab_page.module.css'
@@ -27,8 +22,6 @@ interface OrderTabPageProps {
   readonly route: Route
 }
 
-const sections: readonly HomeOrderTabSection[] = ['ongoing', 'completed']
-const labels = { ongoing: '进行中的约单', completed: '已完成的约单' }
 const emptyTexts = { ongoing: '还没有进行中的约单', completed: '还没有已完成的约单' }
 
 function OrderTabPage({ logic, route }: OrderTabPageProps) {
@@ -36,47 +29,13 @@ function OrderTabPage({ logic, route }: OrderTabPageProps) {
   useLayoutEffect(() => {
     if (isVisible) logic.lookAgain()
   }, [isVisible])
-  const [shown, setShown] = useState<HomeOrderTabSection>('ongoing')
-  const show = (section: HomeOrderTabSection) => {
-    setShown(section)
-    logic.show(section)
-  }
-  const [pages] = useState(() => new PageScroll(0, { onTurn: (at) => show(sections[at] ?? 'ongoing') }))
   return (
     <main class={css.page} data-key="home_order_tab_view">
-      <nav class={css.tabs} role="tablist" data-key="home_order_tab_bar">
-        {sections.map((section, at) => (
-          <button
-            key={section}
-            type="button"
-            class={css.tab}
-            role="tab"
-            aria-selected={section === shown}
-            data-key={`home_order_tab_${section}`}
-            onClick={() => {
-              if (section === shown) return
-              show(section)
-              pages.goTo(at, 220)
-            }}
-          >
-            <CommonTextIndicator
-              text={labels[section]}
-              indicatorKey={`home_order_tab_indicator_${labels[section]}`}
-              gap={3}
-              indicatorWidth={20}
-              indicatorHeight={3}
-              indicatorBackground="var(--brand-gradient)"
-              selected={section === shown}
-              animated
-            />
-          </button>
-        ))}
-      </nav>
-      <SnapPager scroll={pages} class={css.panes} dataKey="home_order_page_view">
-        {sections.map((section) => (
-          <Section key={section} logic={logic} section={section} />
-        ))}
-      </SnapPager>
+      <InviteSections
+        keyPrefix="home_order"
+        onShow={(section) => logic.show(section)}
+        render={(section) => <Section key={section} logic={logic} section={section} />}
+      />
       <XButton
         variant="primaryGradient"
         class={css.create}
@@ -96,7 +55,7 @@ function OrderTabPage({ logic, route }: OrderTabPageProps) {
 }
 
 interface SectionProps extends Pick<OrderTabPageProps, 'logic'> {
-  readonly section: HomeOrderTabSection
+  readonly section: InviteSection
 }
 
 function Section({ logic, section }: SectionProps) {

@@ -1,0 +1,254 @@
+import { batch } from '@preact/signals'
+import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
+import { openPage, openPageInstead } from '../../lib_base/routers/open_page'
+import type { Route } from '../../lib_base/routers/route'
+import { Attempts } from '../../lib_base/util/attempts'
+import { SingleFlight } from '../../lib_base/util/single_flight'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import {
+  InviteOrderImNotificationCoordinator,
+  type InviteOrderRealtimeEvent,
+} from '../../manager/invite_order/invite_order_im_notification_coordinator'
+import { UserManager } from '../../manager/user/user_manager'
+import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
+import type {
+  InviteOrderBidResp,
+  InviteOrderCancelReason,
+  InviteOrderDetailResp,
+} from '../../model/invite_order/invite_order_models'
+import type { InviteOrderDetailRouteArgs } from '../../model/invite_order/invite_order_route_args'
+import type { UserResp } from '../../model/user/user_resp'
+import { ImProfileStore } from '../../service/im/im_profile_store'
+import { AppInviteOrderApiService } from '../../service/invite_order/app_invite_order_api_service'
+import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { showProfileEditVoiceSheet } from '../../service/media/voice/profile_voice_sheet'
+import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
+import { AppUploadService } from '../../service/upload/app_upload_service'
+import { VoiceClipPlayer } from '../common/voice/voice_clip_player'
+import { deleteRecording } from '../common/voice/voice_recording'
+import { InviteBidding } from './invite_bidding'
+import { InviteDeadlines } from './invite_deadlines'
+import { asSelected } from './invite_outcome'
+
+export interface InviteOrderDetailOptions extends BaseLogicOptions {
+  readonly users?: Pick<UserManager, 'user'>
+  readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
+  readonly createMedia?: () => ProfileVoiceMediaService
+}
+
+const pollMs = 5000
+
+/** One invite order: its publisher watches the bids come in and takes one, companions bid. */
+export class InviteOrderDetailLogic extends BaseLogic {
+  @reactive accessor detail: InviteOrderDetailResp | undefined
+  /** By the server's clock. When it is over, the page goes. */
+  @reactive accessor deadline = 0
+  /** The bid that is being taken; '' for none. */
+  @reactive accessor selectingBidId = ''
+  @reactive accessor cancelling = false
+  readonly bidding: InviteBidding
+  readonly voice: VoiceClipPlayer
+  readonly #id: string
+  readonly #route: Route
+  readonly #service: AppInviteOrderApiService
+  readonly #users: Pick<UserManager, 'user'>
+  readonly #deadlines = new InviteDeadlines()
+  readonly #loads = new SingleFlight<void>()
+  readonly #attempts = new Attempts(this)
+  #stopPolling: (() => void) | undefined
+  #cancelEnd = () => {}
+
+  constructor(
+    { inviteOrderId }: InviteOrderDetailRouteArgs,
+    route: Route,
+    { users, uploads, createMedia, ...options }: InviteOrderDetailOptions = {},
+  ) {
+    super(options)
+    this.#id = inviteOrderId.trim()
+    this.#route = route
+    this.#service = new AppInviteOrderApiService(this.api)
+    this.#users = users ?? registry.find(UserManager)
+    this.voice = this.own(
+      new VoiceClipPlayer(
+        { name: '约单抢单语音', failure: '语音播放失败' },
+        { clock: this.clock, createMedia },
+      ),
+    )
+    this.bidding = new InviteBidding({
+      inviteOrderId: this.#id,
+      service: this.#service,
+      uploads: uploads ?? new AppUploadService({ api: this.api }),
+      page: this,
+      refresh: () => this.#load({ isFresh: true }),
+    })
+  }
+
+  protected override onInit(): void {
+    super.onInit()
+    this.listen(registry.find(InviteOrderImNotificationCoordinator).events, (event) => this.#hear(event))
+    void this.loadDetail()
+  }
+
+  get user(): UserResp {
+    return this.#users.user
+  }
+
+  loadDetail = (): Promise<void> => {
+    this.setBusy()
+    return this.#load()
+  }
+
+  // What the publisher does
+
+  selectBid = async (bid: InviteOrderBidResp): Promise<void> => {
+    if (this.selectingBidId !== '') return
+    const about = `inviteOrderId=${this.#id} bidId=${bid.id}`
+    this.selectingBidId = bid.id
+    logger.info(`约单选人开始: ${about} companionUserId=${bid.companionUserId}`)
+    try {
+      const { id: bidId, companionUserId } = bid
+      await this.#service.selectBid({ inviteOrderId: this.#id, bidId, companionUserId })
+      logger.info(`约单选人成功: ${about}`)
+      if (!this.isAlive) return
+      AppToast.show(`已选中 ${bid.nickname || '该陪玩师'}`)
+      this.#tellOrderLists()
+      await this.#load({ isFresh: true })
+    } catch (error) {
+      this.#tellFailure(`约单选人失败: ${about}`, error, '选中陪玩师失败')
+    } finally {
+      this.selectingBidId = ''
+      this.#keepTime()
+    }
+  }
+
+  cancelOrder = async (reason: InviteOrderCancelReason): Promise<void> => {
+    if (this.cancelling) return
+    const about = `inviteOrderId=${this.#id}`
+    this.cancelling = true
+    logger.info(`约单取消开始: ${about} reason=${reason}`)
+    try {
+      await this.#service.cancel(this.#id, reason)
+      logger.info(`约单取消成功: ${about}`)
+      if (!this.isAlive) return
+      AppToast.show('约单已取消')
+      this.#tellOrderLists()
+      await this.#load({ isFresh: true })
+    } catch (error) {
+      this.#tellFailure(`约单取消失败: ${about} reason=${reason}`, error, '取消约单失败')
+    } finally {
+      this.cancelling = false
+    }
+  }
+
+  // What companions do
+
+  bidByVoice = async (): Promise<void> => {
+    const { media } = this.voice
+    const { draft } = (await showProfileEditVoiceSheet(this.#route, { media })) ?? {}
+    if (!draft) return
+    if (this.isAlive) await this.bidding.submitVoice(draft)
+    await deleteRecording(draft.localPath)
+  }
+
+  /** The chat finds out by itself whatever isn't known of the publisher yet. */
+  openRequesterChat = async (): Promise<void> => {
+    const targetUserId = this.detail?.summary.requesterUserId ?? ''
+    if (targetUserId === '') return AppToast.show('缺少聊天对象，暂时无法打开会话')
+    const profile = registry.tryFind(ImProfileStore)?.getCachedProfile(targetUserId)
+    await openPage('/chat/detail', new ImChatRouteArgs({ targetUserId, profile }))
+  }
+
+  // What both do
+
+  toggleVoice = ({ id: key, voiceUrl: source = '', voiceDurationSeconds }: InviteOrderBidResp): void => {
+    if (source === '') AppToast.show('语音介绍不存在')
+    else void this.voice.toggle({ key, source, seconds: voiceDurationSeconds })
+  }
+
+  openServiceOrder = async (): Promise<void> => {
+    const serviceOrderId = this.detail?.normalizedServiceOrderId
+    if (serviceOrderId) await openPage('/orders/detail', { serviceOrderId })
+  }
+
+  publishAgain = async (): Promise<void> => {
+    const { skillId, levelOneId, levelTwoId } = this.detail?.summary ?? {}
+    const chosen = { initialSkillId: skillId, initialLevelOneId: levelOneId, initialLevelTwoId: levelTwoId }
+    await openPageInstead(
+      '/invite-order/create',
+      { ...chosen, source: 'invite-order-detail:republish' },
+      this.#route,
+    )
+  }
+
+  // Keeping up with the order
+
+  #hear({ type, inviteOrderId, serviceOrderId }: InviteOrderRealtimeEvent): void {
+    if (inviteOrderId.trim() !== this.#id) return
+    logger.info(`约单详情收到约单实时事件，触发刷新: inviteOrderId=${this.#id} type=${type}`)
+    const isSelected = type === 'bidSelected'
+    if (isSelected && this.detail) {
+      // An answer that is on its way may not know of it.
+      this.#attempts.cancel()
+      this.#show(asSelected(this.detail, serviceOrderId))
+    }
+    void this.#load({ isSilent: true, isFresh: isSelected })
+  }
+
+  /** One answer at a time serves all who ask. With `isFresh` one that was asked for earlier isn't enough. */
+  async #load({ isSilent = false, isFresh = false } = {}): Promise<void> {
+    try {
+      if (isFresh && this.#loads.isRunning()) await this.#loads.run(this.#fetch).catch(() => {})
+      await this.#loads.run(this.#fetch)
+    } catch (error) {
+      if (isSilent || !this.isAlive) return
+      this.setError(9999, BaseLogic.resolveErrorMessage(error, '加载约单详情失败'))
+    }
+  }
+
+  readonly #fetch = async (): Promise<void> => {
+    const attempt = this.#attempts.begin()
+    const detail = await this.#service.fetchDetail(this.#id)
+    if (attempt.isCurrent) this.#show(detail)
+  }
+
+  #show(detail: InviteOrderDetailResp): void {
+    batch(() => {
+      this.detail = detail
+      this.deadline = this.#deadlines.of(detail, this.#now)
+      this.setIdle()
+    })
+    this.#keepTime()
+  }
+
+  /** While the order is open it is looked after, and its time runs. */
+  #keepTime(): void {
+    this.#cancelEnd()
+    if (!this.isAlive) return
+    if (this.detail?.summary.status !== 'published') {
+      this.#stopPolling?.()
+      this.#stopPolling = undefined
+      return
+    }
+    this.#stopPolling ??= this.every(pollMs, () => void this.#load({ isSilent: true }))
+    const left = this.detail.remainingSeconds < 1 ? 0 : Math.max(0, this.deadline - this.#now)
+    // Who takes a bid in the last second sees what comes of it.
+    if (this.selectingBidId === '') this.#cancelEnd = this.after(left, () => this.#route.close())
+  }
+
+  get #now(): number {
+    return this.api.serverNowUtc ?? this.clock.now()
+  }
+
+  /** Those below this page hear of each order that the back end tells of. */
+  #tellOrderLists(): void {
+    void new AppOrderCenterApiService(this.api).fetchDetail(this.#id).catch(() => {})
+  }
+
+  #tellFailure(line: string, error: unknown, fallback: string): void {
+    logger.error(line, { error })
+    if (this.isAlive) AppToast.show(BaseLogic.resolveErrorMessage(error, fallback))
+  }
+}

@@ -1,0 +1,39 @@
+import type { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_order/invite_order_models'
+
+/** Whoever isn't a companion with an interest in the order sees what its publisher sees. */
+export const isForCompanion = ({ viewerRole, summary }: InviteOrderDetailResp): boolean =>
+  viewerRole === 'companion' && !summary.isMine
+
+/** Not every bid need be among those that the back end lists. */
+export const bidCountOf = ({ summary, bids }: InviteOrderDetailResp): number =>
+  Math.max(summary.bidCount, bids.length)
+
+/** The viewer's own bid was taken. As long as no bid is marked, that is whose notice came. */
+export function isChosen(detail: InviteOrderDetailResp): boolean {
+  const { myBid, bids, summary } = detail
+  if (!myBid || !isForCompanion(detail)) return false
+  if (myBid.status === 'selected') return true
+  const isUndecided = myBid.status === 'pending' || myBid.status === 'unknown'
+  return summary.status === 'selected' && isUndecided && !bids.some(isSelected)
+}
+
+/** The companion whom the publisher took, as far as the viewer may know. */
+export const matchedBidOf = (detail: InviteOrderDetailResp): InviteOrderBidResp | undefined =>
+  isChosen(detail) ? detail.myBid?.copyWith({ status: 'selected' }) : detail.bids.find(isSelected)
+
+/** Told before the back end shows it: the notice goes to nobody but who was chosen, and to the publisher. */
+export function asSelected(detail: InviteOrderDetailResp, serviceOrderId: string): InviteOrderDetailResp {
+  const linkedId = serviceOrderId.trim() || detail.normalizedServiceOrderId || undefined
+  const myBid = detail.myBid?.copyWith({ status: 'selected' })
+  return detail.copyWith({
+    summary: detail.summary.copyWith({ status: 'selected', serviceOrderId: linkedId }),
+    bids: detail.bids.map((bid) => (myBid?.id && bid.id === myBid.id ? myBid : bid)),
+    myBid,
+    serviceOrderId: linkedId,
+    bidBlockReason: isForCompanion(detail) ? '已抢过该约单' : undefined,
+    remainingSeconds: 0,
+    canBid: false,
+  })
+}
+
+const isSelected = ({ status }: InviteOrderBidResp): boolean => status === 'selected'

@@ -1,0 +1,63 @@
+import { useState } from 'preact/hooks'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import type { Route } from '../../../lib_base/routers/route'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
+import { closePath, LineIcon } from '../../common/icons/line_icon'
+import css from './bid_text_sheet.module.css'
+
+/** What a companion writes to the publisher. Nothing when they leave without a word. */
+export const showInviteOrderBidTextSheet = (page: Route): Promise<string | undefined> =>
+  XDialog.showBottomSheet({
+    page,
+    barrierLabel: '文字抢单弹窗',
+    builder: (sheet) => <BidTextSheet sheet={sheet} />,
+  })
+
+function BidTextSheet({ sheet }: { readonly sheet: Route }) {
+  const [words] = useState(() => new TextController())
+  const submit = () => {
+    const text = words.text.trim()
+    if (text === '') AppToast.show('请输入抢单内容')
+    else sheet.close(text)
+  }
+  return (
+    <XBottomDialogSheet
+      surfaceKey="invite_order_bid_text_sheet"
+      header={
+        <div class={css.header}>
+          <h2>文字抢单</h2>
+          <button
+            type="button"
+            aria-label="关闭"
+            data-key="invite_order_bid_text_close"
+            onClick={() => sheet.close()}
+          >
+            <LineIcon path={closePath} size={20} />
+          </button>
+        </div>
+      }
+      bodyPadding={{ left: 24, top: 16, right: 24 }}
+      actions={[
+        {
+          text: '提交抢单',
+          variant: 'primaryGradient',
+          dataKey: 'invite_order_bid_text_submit',
+          onPressed: submit,
+        },
+      ]}
+    >
+      <XTextField
+        controller={words}
+        class={css.field}
+        lines={4}
+        maxLength={120}
+        placeholder="简单介绍你的优势和可提供的服务"
+        autofocus
+        dataKey="invite_order_bid_text_field"
+      />
+    </XBottomDialogSheet>
+  )
+}
