@@ -1,26 +1,45 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
-import { cursorPage } from '../core/pages'
+import { cursorPage, newestFirst } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from '../im/blacklist'
 import { postItem } from './post_item'
-import { Posts } from './posts'
+import { type Post, Posts } from './posts'
 import { addPublishing } from './publish'
+import { addTalk } from './talk'
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const posts = sandbox.service(Posts)
+  const blacklist = sandbox.service(Blacklist)
   addPublishing(sandbox)
+  addTalk(sandbox)
 
-  api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId = '' }, query }) => {
-    if (!sandbox.service(Accounts).find(userId)) throw new ApiError(404, '用户不存在')
-    const { items, ...rest } = cursorPage(posts.by(userId), query)
-    return { items: items.map((post) => postItem(sandbox, post)), ...rest }
+  const page = (list: readonly Post[], query: Readonly<Record<string, string>>, viewerId: string) => {
+    const { items, ...rest } = cursorPage(list, query)
+    return { items: items.map((post) => postItem(sandbox, post, viewerId)), ...rest }
+  }
+
+  /** Everybody's, but for those who don't want to hear of each other. */
+  api.user('GET', '/api/v1/dynamics/recommend', ({ query, userId }) => {
+    const mayMeet = ({ authorUserId: author }: Post) =>
+      !blacklist.has(userId, author) && !blacklist.has(author, userId)
+    const shown = posts.all().filter(mayMeet)
+    return page(shown.toSorted(newestFirst), query, userId)
   })
 
-  api.user('DELETE', '/api/v1/dynamics/:id', ({ params: { id = '' }, userId }) => {
-    const post = posts.find(id)
-    if (!post) throw new ApiError(404, '动态已删除')
-    if (post.authorUserId !== userId) throw new ApiError(403, '只能删除自己的动态')
+  api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId: author = '' }, query, userId }) => {
+    if (!sandbox.service(Accounts).find(author)) throw new ApiError(404, '用户不存在')
+    return page(posts.by(author), query, userId)
+  })
+
+  api.user('GET', '/api/v1/dynamics/:id', ({ params, userId }) => ({
+    post: postItem(sandbox, posts.get(params.id), userId),
+  }))
+
+  api.user('DELETE', '/api/v1/dynamics/:id', ({ params, userId }) => {
+    const { id, authorUserId } = posts.get(params.id)
+    if (authorUserId !== userId) throw new ApiError(403, '只能删除自己的动态')
     posts.delete(id)
   })
 }

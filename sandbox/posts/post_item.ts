@@ -3,10 +3,11 @@ import { Companions, type PublishedSkill, priceText } from '../companions/compan
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
+import { PostLikes } from './post_likes'
 import type { Post } from './posts'
 
-/** A post as the app's lists read it. */
-export function postItem(sandbox: Sandbox, post: Post): object {
+/** A post as a user's app reads it. */
+export function postItem(sandbox: Sandbox, post: Post, viewerId: string): object {
   const author = sandbox.service(Accounts).profile(post.authorUserId)
   return {
     id: post.id,
@@ -18,6 +19,7 @@ export function postItem(sandbox: Sandbox, post: Post): object {
     ...relatedSkill(sandbox, post),
     publishedAt: localTime(post.publishedAt),
     likeCount: post.likeCount,
+    liked: sandbox.service(PostLikes).has(viewerId, post.id),
   }
 }
 

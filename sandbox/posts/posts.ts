@@ -1,5 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
+import { ApiError } from '../core/api'
 import { Dice } from '../core/dice'
 import { newestFirst } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
@@ -51,6 +52,13 @@ export class Posts {
     return this.#posts.get(id)
   }
 
+  /** One that is there, or an answer that it is gone. */
+  get(id = ''): Post {
+    const post = this.find(id)
+    if (!post) throw new ApiError(404, '动态已删除')
+    return post
+  }
+
   /** The newest first. */
   by(userId: string): readonly Post[] {
     return this.#by(userId).toSorted(newestFirst)
@@ -61,6 +69,10 @@ export class Posts {
     const published = { aspectRatio: 1, ...post, id, publishedAt: this.#now(), likeCount: 0 }
     this.#posts.set(id, published)
     return published
+  }
+
+  countLikes(id: string, likeCount: number): void {
+    this.#posts.update(id, { likeCount })
   }
 
   delete(id: string): void {
