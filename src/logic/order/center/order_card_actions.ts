@@ -21,6 +21,7 @@ import { orderAgain } from './order_again'
 interface OrderLists {
   orderOf(card: OrderCardViewData): OrderListItemResp | undefined
   refreshPage(card: OrderCardViewData): void
+  refreshTab(card: OrderCardViewData): void
 }
 
 /** What the buttons of the cards do. Each card does one thing at a time; what became of its order, the lists hear. */
@@ -94,7 +95,9 @@ export class OrderCardActions {
 
   async #orderAgain(card: OrderCardViewData): Promise<void> {
     const order = this.lists.orderOf(card)
-    if (order) await orderAgain(order)
+    if (!order) return
+    await orderAgain(order)
+    this.lists.refreshTab(card)
   }
 
   async #change(

@@ -88,6 +88,14 @@ export class OrderCenterLogic extends BaseLogic {
     if (this.isAlive) void this.queryFor(primaryTab, statusFilter).list.reload()
   }
 
+  /** For when a new order may have come. The lists out of sight load when they are shown. */
+  refreshTab = (card: OrderCardViewData): void => {
+    if (!this.isAlive) return
+    for (const { tab, filter, list } of this.#queries)
+      if (tab === card.primaryTab && filter !== card.statusFilter) list.clear()
+    this.refreshPage(card)
+  }
+
   showPlaceholderToast = (): void => AppToast.show('功能建设中')
 
   get #selectedQuery(): OrderQuery {

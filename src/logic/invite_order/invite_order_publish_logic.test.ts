@@ -1,0 +1,181 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiResult } from '../../lib_base/net/api_result'
+import { settle } from '../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import type { JsonMap } from '../../lib_base/util/record_reader'
+import { UserResp } from '../../model/user/user_resp'
+import { HttpError } from '../../platform/http/http_engine'
+import { InviteOrderConfirmLogic } from './invite_order_confirm_logic'
+import { InviteOrderCouponLogic } from './invite_order_coupon_logic'
+import { InviteOrderPublishLogic } from './invite_order_publish_logic'
+
+const toast = vi.hoisted(() => vi.fn())
+const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+
+const config = {
+  ruleConfig: { maxQuantity: 3, maxRemarkLength: 5 },
+  skills: [
+    {
+      skillId: 'canyon',
+      levelOneOptions: [
+        { levelOneId: 'gold', levelTwoOptions: [{ levelTwoId: 'fun', priceOptions: [{ id: 'p' }] }] },
+      ],
+    },
+  ],
+}
+const coupons = { availableCoupons: [{ id: 'ten', title: '立减十钻' }, { id: 'two' }] }
+const refused = new ApiResult(409, null, '优惠券已不可用')
+
+let http = new FakeHttp()
+let asked: { readonly wish: JsonMap; readonly answer: (reply?: unknown) => Promise<void> }[] = []
+let created: JsonMap[] = []
+let create: () => unknown = () => ({ orderId: '7' })
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  asked = []
+  created = []
+  create = () => ({ orderId: '7' })
+  http = new FakeHttp()
+    .on('GET /api/v1/invite-orders/form-config', ({ query }) =>
+      query.skillId === 'gone' ? { skills: [] } : config,
+    )
+    .on('POST /api/v1/invite-orders/preview', ({ body }) => {
+      const usual = { priceOption: { id: 'p' }, quantity: body.quantity, couponPreview: coupons }
+      return new Promise((done) => {
+        asked.push({
+          wish: body,
+          answer(reply = usual) {
+            done(reply)
+            return settle()
+          },
+        })
+      })
+    })
+    .on('POST /api/v1/invite-orders', ({ body }) => {
+      created.push(body)
+      return create()
+    })
+})
+
+async function start(initialSkillId = 'canyon') {
+  const options = { api: new ApiClient(http), users: { user: UserResp.anonymous } }
+  const args = { initialSkillId, initialLevelTwoId: 'fun' }
+  const logic = new InviteOrderPublishLogic(args, { id: 1, isOnTop: true }, options)
+  logic.open()
+  await settle()
+  return logic
+}
+
+test('a skill that can’t be asked for any more leaves the choice among all others', async () => {
+  const { state, formConfig, draft } = await start('gone')
+  expect([state, formConfig?.skills.length, draft.skill]).toEqual(['idle', 1, undefined])
+})
+
+test('a price counts only for the draft that it was asked for', async () => {
+  const logic = await start()
+  void logic.goOn()
+  logic.changeQuantity(2)
+  void logic.goOn()
+  await settle()
+  await asked[0]?.answer()
+  expect([logic.confirmPreview, logic.previewLoading]).toEqual([undefined, true])
+  expect(navigator.push).not.toHaveBeenCalled()
+  await asked[1]?.answer()
+  expect([logic.confirmPreview?.quantity, logic.previewLoading]).toEqual([2, false])
+  expect(navigator.push).toHaveBeenCalledExactlyOnceWith(
+    '/invite-order/confirm',
+    expect.objectContaining({ publishTag: '1', preview: logic.confirmPreview }),
+    undefined,
+  )
+})
+
+test('quantity and remark stay within the rules', async () => {
+  const logic = await start()
+  logic.changeQuantity(3)
+  logic.changeQuantity(4)
+  logic.updateRemark('五个字以内')
+  logic.updateRemark('六个字太长了')
+  expect(logic.draft).toMatchObject({ quantity: 3, remark: '五个字以内' })
+  expect(toast.mock.calls.flat()).toEqual(['已达到最大下单数量', '备注最多5字'])
+})
+
+test('a coupon that can’t be used gives way to the choice before, unless that has changed meanwhile', async () => {
+  const logic = await start()
+  void logic.chooseConfirmCoupon(' ten ')
+  await settle()
+  expect(asked[0]?.wish).toMatchObject({ useCoupon: true, selectedCouponId: 'ten' })
+  await asked[0]?.answer()
+  const withTen = logic.confirmPreview
+  void logic.chooseConfirmCoupon('ten')
+  void logic.chooseConfirmCoupon()
+  await settle()
+  expect(asked.length).toBe(2)
+  await asked[1]?.answer(refused)
+  expect([logic.selectedCouponId, logic.confirmPreview === withTen]).toEqual(['ten', true])
+  expect(toast).toHaveBeenCalledExactlyOnceWith('优惠券已不可用')
+
+  void logic.chooseConfirmCoupon('two')
+  await settle()
+  logic.changeQuantity(2)
+  await asked[2]?.answer(refused)
+  expect([logic.selectedCouponId, toast.mock.calls.length]).toEqual([undefined, 1])
+})
+
+test('after a lost answer the same order goes out under its old name, any other under a new one', async () => {
+  const logic = await start()
+  const publish = () => logic.submit().catch(() => {})
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  await publish()
+  await publish()
+  logic.updateRemark('快')
+  await publish()
+  create = () => refused
+  await publish()
+  await publish()
+  const ids = created.map(({ clientRequestId }) => clientRequestId)
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 2, 4])
+})
+
+test('what was published stays in sight while the next order begins anew', async () => {
+  const publisher = await start()
+  void publisher.goOn()
+  await settle()
+  await asked[0]?.answer()
+  const [[, args]] = navigator.push.mock.calls as unknown as [[string, InviteOrderConfirmLogic['args']]]
+  const logic = new InviteOrderConfirmLogic(args, publisher)
+  void publisher.chooseConfirmCoupon('ten')
+  await settle()
+  await asked[1]?.answer({ priceOption: { id: 'p' }, totalDiamondAmount: 40, couponPreview: coupons })
+  expect([logic.couponText, logic.missingDiamonds]).toEqual(['立减十钻', 40])
+  expect(await logic.publish()).toBe('7')
+  expect([logic.preview.totalDiamondAmount, publisher.draft]).toEqual([40, { quantity: 1, remark: '' }])
+  expect(await logic.publish()).toBeUndefined()
+  expect(toast).toHaveBeenLastCalledWith('请选择你感兴趣的技能')
+  expect(created.length).toBe(1)
+})
+
+test('coupons can be chosen once, as soon as it is known which still fit', async () => {
+  const publisher = await start()
+  void publisher.preview()
+  await settle()
+  await asked[0]?.answer()
+  const close = vi.fn()
+  const args = { preview: publisher.confirmPreview } as InviteOrderCouponLogic['args']
+  const logic = new InviteOrderCouponLogic(args, publisher, { close })
+  logic.open()
+  await settle()
+  logic.selectCoupon('ten')
+  expect([logic.state, close.mock.calls.length]).toEqual(['idle', 0])
+  await asked[1]?.answer(refused)
+  expect([logic.state, toast.mock.calls.flat()]).toEqual(['idle', ['优惠券已不可用']])
+  close.mockImplementation(() => logic.close())
+  logic.selectCoupon('ten')
+  logic.selectCoupon('two')
+  expect([publisher.selectedCouponId, close.mock.calls]).toEqual(['ten', [[true]]])
+})
