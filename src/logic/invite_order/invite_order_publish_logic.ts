@@ -129,12 +129,8 @@ export class InviteOrderPublishLogic extends BaseLogic {
     return this.pendingPreviewCount > 0
   }
 
-  get levelOneLabel(): string {
-    return this.draft.skill?.levelOneLabel ?? '一级分类'
-  }
-
-  get levelTwoLabel(): string {
-    return this.draft.skill?.levelTwoLabel ?? '二级分类'
+  get genderRequirement(): InviteGenderRequirement {
+    return this.draft.gender ?? this.formConfig?.defaultGenderRequirement ?? 'unlimited'
   }
 
   get skillSelectionSummary(): string {
@@ -267,9 +263,5 @@ export class InviteOrderPublishLogic extends BaseLogic {
       remark,
       selectedCouponId: this.selectedCouponId,
     }
-  }
-
-  get genderRequirement(): InviteGenderRequirement {
-    return this.draft.gender ?? this.formConfig?.defaultGenderRequirement ?? 'unlimited'
   }
 }

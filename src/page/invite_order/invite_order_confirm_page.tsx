@@ -8,6 +8,7 @@ import { CommonAppBar } from '../common/bars/common_app_bar'
 import { OrderConfirmTipsCard } from '../common/orders/order_confirm_tips_card'
 import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
 import css from './invite_order_confirm_page.module.css'
+import page from './invite_page.module.css'
 import { publishOrRecharge } from './invite_publish_dialogs'
 import { InviteSummaryCard } from './invite_summary_card'
 
@@ -33,14 +34,16 @@ interface Props {
 function InviteOrderConfirmPage({ logic, route }: Props) {
   const { preview, isWaiting } = logic
   return (
-    <main class={css.page} data-key="invite_order_confirm_page">
+    <main class={page.page} data-key="invite_order_confirm_page">
       <CommonAppBar title="确认你的约单" />
-      <div class={css.body}>
-        <p class={css.hint}>
-          ※ {preview.tipText || '发布成功后系统会先冻结对应钻石；当天禁发和取消上限都按自然日重置。'}
-        </p>
-        <InviteSummaryCard logic={logic} />
-        <OrderConfirmTipsCard tips={preview.orderConfirmTips} />
+      <div class={page.body}>
+        <div class={page.scroll}>
+          <p class={css.hint}>
+            ※ {preview.tipText || '发布成功后系统会先冻结对应钻石；当天禁发和取消上限都按自然日重置。'}
+          </p>
+          <InviteSummaryCard logic={logic} />
+          <OrderConfirmTipsCard tips={preview.orderConfirmTips} />
+        </div>
       </div>
       <footer class={css.bottom}>
         <XButton

@@ -11,6 +11,7 @@ import { CouponTicketCard, type CouponTicketCardProps } from '../common/coupon/c
 import { LineIcon } from '../common/icons/line_icon'
 import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
 import css from './invite_order_coupon_page.module.css'
+import page from './invite_page.module.css'
 
 export const inviteOrderCouponPage = definePage({
   create: (route): InviteOrderCouponLogic | undefined => {
@@ -31,9 +32,9 @@ interface Props {
 }
 
 const InviteOrderCouponPage = ({ logic }: Props) => (
-  <main class={css.page} data-key="invite_order_coupon_page">
+  <main class={page.page} data-key="invite_order_coupon_page">
     <CommonAppBar title="选择优惠券" />
-    <div class={css.body}>
+    <div class={page.body}>
       {getPageStateView(
         logic,
         () => (
@@ -54,7 +55,7 @@ function Coupons({ logic }: Props) {
   const { availableCoupons, unavailableCoupons } = coupons
   const { selectedCouponId } = publisher
   return (
-    <div class={css.list}>
+    <div class={page.scroll}>
       <button
         type="button"
         class={css.none}
@@ -71,7 +72,7 @@ function Coupons({ logic }: Props) {
           {!selectedCouponId && <LineIcon path="m5 12.5 4.5 4.5L19 7.5" size={18} />}
         </span>
       </button>
-      {availableCoupons.length > 0 && <h2>可用优惠券</h2>}
+      {availableCoupons.length > 0 && <h2 class={css.title}>可用优惠券</h2>}
       {availableCoupons.map((coupon) => (
         <CouponTicketCard
           key={coupon.id}
@@ -82,7 +83,7 @@ function Coupons({ logic }: Props) {
           onTap={() => logic.selectCoupon(coupon.id)}
         />
       ))}
-      {unavailableCoupons.length > 0 && <h2>当前不可用</h2>}
+      {unavailableCoupons.length > 0 && <h2 class={css.title}>当前不可用</h2>}
       {unavailableCoupons.map((coupon) => (
         <CouponTicketCard
           key={coupon.id}

@@ -9,9 +9,11 @@ import { InviteOrderRouteArgs } from '../../model/invite_order/invite_order_rout
 import { inviteGenderLabels } from '../../model/invite_order/invite_order_texts'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { ExplainButton } from '../common/buttons/explain_button'
+import { chevronPath, LineIcon } from '../common/icons/line_icon'
 import { QuantityStepper } from '../common/quantity/quantity_stepper'
 import { chooseGender, choosePrice, chooseSkill, writeRemark } from './invite_choices'
 import css from './invite_order_page.module.css'
+import page from './invite_page.module.css'
 import { MarqueeText } from './marquee_text'
 import { PublisherAvatar } from './publisher_avatar'
 
@@ -27,14 +29,14 @@ interface Props {
 
 function InviteOrderPage({ logic }: Props) {
   return (
-    <main class={css.page} data-key="invite_order_page">
+    <main class={page.page} data-key="invite_order_page">
       <CommonAppBar
         title={<span data-key="invite_order_page_title">发约单</span>}
         actions={
           <ExplainButton dataKey="invite_order_explain_button" onTap={() => void showPublishTips(logic)} />
         }
       />
-      <div class={css.body}>
+      <div class={page.body}>
         {getPageStateView(
           logic,
           () => (
@@ -53,7 +55,7 @@ function InviteOrderPage({ logic }: Props) {
 function Form({ logic }: Props) {
   const { draft, skillSelectionSummary: skill } = logic
   return (
-    <div class={css.form}>
+    <div class={page.scroll}>
       <header class={css.intro}>
         <PublisherAvatar url={logic.avatarUrl} size={52} dataKey="invite_order_intro_avatar" />
         <h2>想找什么样的陪玩师呢？</h2>
@@ -114,11 +116,7 @@ interface FieldProps {
 const Field = ({ placeholder, value, hasChevron, dataKey, onTap }: FieldProps) => (
   <button type="button" class={css.field} data-ink="" data-key={dataKey} onClick={() => onTap()}>
     <span class={value ? css.value : css.placeholder}>{value || placeholder}</span>
-    {hasChevron && (
-      <svg viewBox="0 0 16 16" class={css.chevron} aria-hidden="true">
-        <path d="m6 3 5 5-5 5" />
-      </svg>
-    )}
+    {hasChevron && <LineIcon path={chevronPath} size={18} />}
   </button>
 )
 

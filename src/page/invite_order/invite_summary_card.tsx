@@ -3,6 +3,7 @@ import { openPage } from '../../lib_base/routers/open_page'
 import type { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
 import { InviteOrderCouponRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import { inviteGenderLabels } from '../../model/invite_order/invite_order_texts'
+import { chevronPath, LineIcon } from '../common/icons/line_icon'
 import css from './invite_summary_card.module.css'
 import { PublisherAvatar } from './publisher_avatar'
 
@@ -35,9 +36,7 @@ export function InviteSummaryCard({ logic }: Props) {
       >
         <span>优惠券：</span>
         <b>{previewLoading ? '重新计算中...' : logic.couponText}</b>
-        <svg viewBox="0 0 16 16" aria-hidden="true">
-          <path d="m6 3 5 5-5 5" />
-        </svg>
+        <LineIcon path={chevronPath} size={16} />
       </button>
       <Row label="预计冻结">
         <strong data-key="invite_order_confirm_total">{preview.totalDiamondAmount}钻</strong>

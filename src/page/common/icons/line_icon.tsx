@@ -32,6 +32,7 @@ export const binPath = 'M4.5 7h15M9.5 7V4.5h5V7M6.5 7l.8 12.5h9.4L17.5 7M10.3 10
 export const cameraPath =
   'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z'
 export const forwardPath = 'm9.5 6 6 6-6 6'
+export const chevronPath = 'm9 5 7 7-7 7'
 export const closePath = 'M6 6l12 12M18 6 6 18'
 export const phonePath =
   'M6.3 3.5h1.9c.7 0 1.3.5 1.5 1.2l.6 2.6c.1.6-.1 1.2-.6 1.5L8.2 9.9a12 12 0 0 0 5.9 5.9l1.1-1.5c.3-.5.9-.7 1.5-.6l2.6.6c.7.2 1.2.8 1.2 1.5v1.9a2.8 2.8 0 0 1-2.9 2.8C10.2 20.1 3.9 13.8 3.5 6.4a2.8 2.8 0 0 1 2.8-2.9z'

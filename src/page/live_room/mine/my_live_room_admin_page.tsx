@@ -10,7 +10,7 @@ import {
 import type { MyLiveRoomLogic } from '../../../logic/live_room/mine/my_live_room_logic'
 import { openLiveRoomUserListPage } from '../../../logic/live_room/room_user_list_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
-import { LineIcon } from '../../common/icons/line_icon'
+import { chevronPath, LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomImage } from '../pieces/live_room_image'
 import css from './my_live_room_admin_page.module.css'
 import { MyLiveRoomRoomCard } from './my_live_room_room_card'
@@ -160,6 +160,6 @@ const ActionRow = ({ label, name, onTap }: ActionRowProps) => (
     onClick={() => onTap()}
   >
     {label}
-    <LineIcon path="m9 5 7 7-7 7" size={16} />
+    <LineIcon path={chevronPath} size={16} />
   </button>
 )

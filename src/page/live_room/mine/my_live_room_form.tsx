@@ -1,13 +1,12 @@
 import type { TextController } from '../../../lib_base/controller/text_controller'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
-import { LineIcon } from '../../common/icons/line_icon'
+import { chevronPath, LineIcon } from '../../common/icons/line_icon'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import css from './my_live_room_form.module.css'
 
 const cameraPath =
   'M8.5 6.5 9.7 4.5h4.6l1.2 2H18a3 3 0 0 1 3 3v7a3 3 0 0 1-3 3H6a3 3 0 0 1-3-3v-7a3 3 0 0 1 3-3ZM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7Z'
-const chevronPath = 'm9 5 7 7-7 7'
 
 interface MyLiveRoomCoverPickerProps {
   readonly coverUrl: string
