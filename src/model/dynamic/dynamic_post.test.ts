@@ -28,6 +28,7 @@ test.each([
   ['abc', 1],
   [0, 1],
   [-2, 1],
+  [Number.POSITIVE_INFINITY, 1],
   [3, 1.45],
   [0.3, 0.65],
 ])('a ratio of %s is drawn as %s', (aspectRatio, drawn) => {

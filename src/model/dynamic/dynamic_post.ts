@@ -96,7 +96,8 @@ export class DynamicMedia extends jsonRecord({
 
   /** Neither a strip nor a tower. */
   get safeAspectRatio(): number {
-    return this.aspectRatio > 0 ? Math.min(1.45, Math.max(0.65, this.aspectRatio)) : 1
+    const ratio = this.aspectRatio
+    return ratio > 0 && Number.isFinite(ratio) ? Math.min(1.45, Math.max(0.65, ratio)) : 1
   }
 }
 

@@ -4,6 +4,7 @@ import type { DynamicAuthorSnapshot, DynamicDetailPost } from '../../../model/dy
 import { AdaptiveDecoratedAvatar } from '../avatar/adaptive_decorated_avatar'
 import css from './dynamic_post_card.module.css'
 import { DynamicPostMedia } from './dynamic_post_media'
+import { Heart } from './post_marks'
 
 /** What a card shows of a post, whether that stands in a list or on a page of its own. */
 export type DynamicPostCardData = Pick<
@@ -80,7 +81,7 @@ export function DynamicPostCard({ data, heroTagPrefix, ...props }: DynamicPostCa
         dataKey="dynamic_post_like"
         onTap={props.likePending ? () => {} : props.onLikeTap}
       >
-        <Heart isFull={data.liked} />
+        <Heart size={20} isFull={data.liked} />
         {data.likeCount}
       </Tappable>
     </article>
@@ -109,18 +110,6 @@ const Tappable = ({ label, dataKey, onTap, ...props }: TappableProps) =>
   ) : (
     <div data-key={dataKey} {...props} />
   )
-
-const Heart = ({ isFull }: { readonly isFull: boolean }) => (
-  <svg width="20" height="20" viewBox="0 0 24 24" aria-hidden="true">
-    <path
-      d="M12 20.3 4.3 12.8C2.2 10.7 2 7.5 4 5.5c2-2 5.2-1.8 7 .4l1 1.2 1-1.2c1.8-2.2 5-2.4 7-.4s1.8 5.2-.3 7.3z"
-      fill={isFull ? '#ff1843' : 'none'}
-      stroke={isFull ? '#ff1843' : 'currentColor'}
-      stroke-width="1.8"
-      stroke-linejoin="round"
-    />
-  </svg>
-)
 
 /** The small face beside a post or a comment. */
 export const DynamicPostAvatar = ({ author }: { readonly author: DynamicAuthorSnapshot }) => (

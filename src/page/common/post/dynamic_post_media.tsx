@@ -6,6 +6,7 @@ import { openCommonVideoPlayer } from '../../../service/media/preview/open_commo
 import { HomeNetworkImage } from '../images/home_network_image'
 import { CommonPreviewSourceHero } from '../preview/common_preview_source_hero'
 import css from './dynamic_post_media.module.css'
+import { MediaBadges, PlayMark } from './post_marks'
 
 interface DynamicPostMediaProps {
   readonly media: DynamicMedia
@@ -55,7 +56,7 @@ const SingleTile = ({ media, heroTag, onTap }: SingleTileProps) => (
       onClick={() => onTap()}
     >
       <Picture url={media.displayImageUrl} label="图片动态" />
-      {media.mediaCount > 1 && <GalleryBadge />}
+      <MediaBadges media={media} />
     </button>
   </CommonPreviewSourceHero>
 )
@@ -85,17 +86,8 @@ function VideoTile({ media, title }: Pick<DynamicPostMediaProps, 'media' | 'titl
       onClick={() => void play()}
     >
       <Picture url={media.displayImageUrl} label="视频动态" />
-      <span class={css.play}>
-        <svg width="24" height="24" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
-          <path d="M8 5.3c0-1 1.1-1.6 2-1.1l10 6.7c.8.5.8 1.7 0 2.2L10 19.8c-.9.5-2-.1-2-1.1z" />
-        </svg>
-      </span>
-      <span class={css.badges}>
-        <svg width="16" height="16" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
-          <path d="M4 6h10a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H4a2 2 0 0 1-2-2V8c0-1.1.9-2 2-2zm14 4 4-2.5v9L18 14z" />
-        </svg>
-        {media.mediaCount > 1 && <GalleryIcon />}
-      </span>
+      <PlayMark size={52} />
+      <MediaBadges media={media} />
     </button>
   )
 }
@@ -106,15 +98,3 @@ const Picture = ({ url, label }: { readonly url: string; readonly label: string 
   ) : (
     <HomeNetworkImage url={url} width="100%" height="100%" placeholderStyle="post" placeholderLabel={label} />
   )
-
-const GalleryBadge = () => (
-  <span class={css.badges}>
-    <GalleryIcon />
-  </span>
-)
-
-const GalleryIcon = () => (
-  <svg width="16" height="16" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
-    <path d="M7 3h12a2 2 0 0 1 2 2v12a2 2 0 0 1-2 2H7a2 2 0 0 1-2-2V5c0-1.1.9-2 2-2zM2 7h1.5v13.5H17V22H4a2 2 0 0 1-2-2z" />
-  </svg>
-)

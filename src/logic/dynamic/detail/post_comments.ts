@@ -1,0 +1,51 @@
+import { PagedList } from '../../../lib_base/controller/paged_list'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { DynamicCommentItem } from '../../../model/dynamic/dynamic_comment'
+import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
+
+/** What people say below a post, and what the user is about to say. */
+export class PostComments {
+  /** The comment that the user answers. */
+  @reactive accessor replyTarget: DynamicCommentItem | undefined
+  @reactive accessor isSubmitting = false
+  readonly text = new TextController()
+  readonly list: PagedList<DynamicCommentItem, string>
+
+  constructor(
+    private readonly owner: { readonly isAlive: boolean },
+    private readonly postId: string,
+    private readonly service: DynamicPostApiService,
+  ) {
+    this.list = new PagedList(
+      owner,
+      async (cursor) => {
+        const { items, hasMore, nextCursor = '' } = await service.fetchComments(postId, cursor)
+        return { items, next: hasMore ? nextCursor : undefined }
+      },
+      { name: '动态评论', about: () => `dynamicId=${postId}`, fallback: '获取评论失败' },
+    )
+  }
+
+  submit = async (): Promise<void> => {
+    if (this.isSubmitting) return
+    const content = this.text.text.trim()
+    if (content === '') return AppToast.show('请输入评论内容')
+    this.isSubmitting = true
+    try {
+      const comment = await this.service.createComment(this.postId, content, this.replyTarget?.id ?? '')
+      if (!this.owner.isAlive) return
+      const others = this.list.items.filter(({ id }) => id !== comment.id)
+      this.list.items = [comment, ...others]
+      this.text.text = ''
+      this.replyTarget = undefined
+      AppToast.show('评论成功')
+    } catch (error) {
+      if (this.owner.isAlive) AppToast.show(resolveErrorMessage(error, '评论失败，请稍后重试'))
+    } finally {
+      this.isSubmitting = false
+    }
+  }
+}
