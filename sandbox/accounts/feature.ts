@@ -69,4 +69,22 @@ export function install(sandbox: Sandbox): void {
     accounts.refreshImToken(session.token)
     return accounts.profile(userId, session)
   })
+
+  /** A code for a number serves only who asked for it. */
+  const bindingOf = (userId: string, body: Call['body']) => {
+    const mobile = text(body.mobile)
+    const owner = accounts.findBy('mobile', mobile)
+    if (owner && owner.userId !== userId) throw new ApiError(409, '该手机号已绑定其他账号')
+    return { mobile, scene: `BIND ${userId}` }
+  }
+  api.user('POST', '/api/v1/auth/send-bind-code', ({ userId, body }) => {
+    const { mobile, scene } = bindingOf(userId, body)
+    codes.send(mobile, scene)
+  })
+  api.user('POST', '/api/v1/users/bind-mobile', ({ userId, body }) => {
+    const { mobile, scene } = bindingOf(userId, body)
+    codes.check(mobile, scene, text(body.code))
+    accounts.update(userId, { mobile })
+    return mobile
+  })
 }

@@ -6,7 +6,9 @@ import { apiResultOf } from './api_result_of'
 import { resolveErrorMessage } from './exception_handle'
 import type { HttpMethod } from './http_method'
 
-export interface Question<T> extends Omit<TypedRequest<T>, 'method' | 'requestTraceId'> {
+export interface Question<T> extends Omit<TypedRequest<T>, 'method' | 'requestTraceId' | 'parser'> {
+  /** Undefined stands for no data. */
+  readonly parser: Parser<T | undefined>
   /** "get" when left out. */
   readonly method?: HttpMethod
   /** As the log lines name it: "<name>开始", "<name>成功", "<name>失败". */

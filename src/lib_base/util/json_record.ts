@@ -134,6 +134,9 @@ export const child = <T>(Class: JsonClass<T>, ...keys: Keys) =>
 /** What is no map in the list is skipped. */
 export const records = <T>(Class: JsonClass<T>, ...keys: Keys) =>
   new ValueField<readonly T[]>((value) => readRecords(value, (json) => readAs(Class, json)), keys, [])
+/** The same, but what is no list makes the whole answer unreadable. */
+export const recordsOrFail = <T>(Class: JsonClass<T>, ...keys: Keys) =>
+  by((value): readonly T[] => asRecords(Class)(value), ...keys)
 
 // Parsers of answers
 

@@ -1,5 +1,6 @@
 import { ApiPaths } from '../../config/api_paths'
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { Countdown } from '../../lib_base/controller/countdown'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
@@ -31,13 +32,12 @@ export class MobileLoginLogic extends BaseLogic {
   @reactive accessor showCodeInput = false
   @reactive accessor sendingCode = false
   @reactive accessor submitting = false
-  @reactive accessor countdownSeconds = 0
   /** The page that shows takes over from here. */
   onLoginSuccess: ((user: UserResp) => unknown) | undefined
   /** The number that the code was sent to, and that the code stage belongs to. */
   #codeSentMobile = ''
   #lastAutoSubmittedCode = ''
-  #stopCountdown = () => {}
+  readonly #countdown = this.own(new Countdown(this.clock))
   readonly #userManager: UserManager
   readonly #loginApi: LoginApiService
 
@@ -48,6 +48,9 @@ export class MobileLoginLogic extends BaseLogic {
     this.mobile = digitsOf(options.initialMobile ?? this.#userManager.user.mobile).slice(0, mobileLength)
   }
 
+  get countdownSeconds(): number {
+    return this.#countdown.secondsLeft
+  }
   override get isBusy(): boolean {
     return this.sendingCode || this.submitting
   }
@@ -181,12 +184,7 @@ export class MobileLoginLogic extends BaseLogic {
     this.#lastAutoSubmittedCode = ''
     this.code = ''
     this.showCodeInput = true
-    this.#stopCountdown()
-    this.countdownSeconds = resendIntervalSeconds
-    this.#stopCountdown = this.every(1000, () => {
-      this.countdownSeconds--
-      if (this.countdownSeconds < 1) this.#stopCountdown()
-    })
+    this.#countdown.start(resendIntervalSeconds)
   }
 
   #leaveCodeStage(): void {
@@ -194,8 +192,7 @@ export class MobileLoginLogic extends BaseLogic {
     this.#lastAutoSubmittedCode = ''
     this.showCodeInput = false
     this.code = ''
-    this.#stopCountdown()
-    this.countdownSeconds = 0
+    this.#countdown.cancel()
   }
 
   /** Once for each complete code, and not for one that is edited in the same moment. */

@@ -12,6 +12,10 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/companion/onboarding/intro',
     load: async () => (await import('./onboarding/intro_page')).companionOnboardingIntroPage,
   },
+  {
+    name: '/companion/onboarding/quiz',
+    load: async () => (await import('./onboarding/quiz_page')).companionOnboardingQuizPage,
+  },
   { name: '/companion/onboarding/pending', load: redirect },
   { name: '/companion/onboarding/approved', load: redirect },
 ]

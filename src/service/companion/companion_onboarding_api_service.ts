@@ -1,13 +1,22 @@
 import { ApiPaths } from '../../config/api_paths'
+import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { asRecord } from '../../lib_base/util/json_record'
+import { readOptionalText } from '../../lib_base/util/record_reader'
+import { BaseReq } from '../../model/auth/base_req'
 import { CompanionApplicationResp } from '../../model/companion/companion_application_resp'
 import { CompanionOnboardingStateResp } from '../../model/companion/companion_onboarding_state_resp'
+import {
+  CompanionQuizCheckResp,
+  CompanionQuizQuestionSetResp,
+} from '../../model/companion/companion_quiz_resp'
 import { CompanionSkillConfigResp } from '../../model/companion/companion_skill_config_resp'
 
 const readState = asRecord(CompanionOnboardingStateResp)
 const readApplication = asRecord(CompanionApplicationResp)
+const readQuestions = asRecord(CompanionQuizQuestionSetResp)
+const readCheck = asRecord(CompanionQuizCheckResp)
 const readSkillConfig = asRecord(CompanionSkillConfigResp)
 
 /** The application to become a companion. Each request fails with a text for the user. */
@@ -43,4 +52,51 @@ export class CompanionOnboardingApiService {
       describe: ({ skillPriceOptions }) => `priceOptionCount=${skillPriceOptions.length}`,
       fallback: '申请配置加载失败',
     })
+
+  fetchQuestions = () =>
+    answerOf(this.api, {
+      name: '陪玩入驻题库请求',
+      trace: 'companion_quiz_questions',
+      path: ApiPaths.companions.onboardingQuestions,
+      parser: readQuestions,
+      describe: ({ questions }) => `questionCount=${questions.length}`,
+      fallback: '入门测试题加载失败',
+    })
+
+  checkQuestion = (questionId: string, flowToken: string, selectedOptionIds: readonly string[]) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩入驻答题校验请求',
+      trace: 'companion_quiz_check',
+      about: `questionId=${questionId} selectedCount=${selectedOptionIds.length}`,
+      path: AppApiConfig.companionOnboardingQuestionCheckPath(questionId),
+      data: { flowToken, selectedOptionIds },
+      parser: readCheck,
+      describe: ({ correct, quizCompleted }) => `correct=${correct} completed=${quizCompleted}`,
+      fallback: '答案校验失败',
+    })
+
+  sendBindCode = (mobile: string) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩入驻发送绑定验证码请求',
+      trace: 'companion_send_bind_code',
+      path: ApiPaths.auth.sendBindCode,
+      data: { mobile },
+      fallback: '发送验证码失败',
+    })
+
+  /** Gives the number as the account has it now. */
+  async bindMobileWithSms(mobile: string, code: string): Promise<string> {
+    const device = await BaseReq.buildLoginReq()
+    return answerOf(this.api, {
+      method: 'post',
+      name: '陪玩入驻绑定手机号请求',
+      trace: 'companion_bind_mobile',
+      path: ApiPaths.users.bindMobile,
+      data: { ...device.toJson(), type: 'SMS', mobile, code },
+      parser: readOptionalText,
+      fallback: '绑定手机号失败',
+    })
+  }
 }

@@ -13,7 +13,9 @@ import type { CompanionUnitTemplateOption } from '../../../model/companion/compa
 import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp'
 import { nextMicros } from '../../../platform/clock/clock'
 import { CompanionOnboardingApiService } from '../../../service/companion/companion_onboarding_api_service'
+import { OnboardingMobile } from './onboarding_mobile'
 import { OnboardingProfile } from './onboarding_profile'
+import { OnboardingQuiz } from './onboarding_quiz'
 import { OnboardingSkill } from './onboarding_skill'
 import { OnboardingVerification } from './onboarding_verification'
 
@@ -38,7 +40,9 @@ export class CompanionOnboardingLogic extends BaseLogic {
   @reactive accessor isStale = false
   readonly userManager: UserManager
   readonly service: CompanionOnboardingApiService
+  readonly quiz: OnboardingQuiz
   readonly verification: OnboardingVerification
+  readonly mobile: OnboardingMobile
   readonly profile: OnboardingProfile
   readonly skill: OnboardingSkill
   readonly #unitTemplates: UnitTemplates
@@ -49,7 +53,9 @@ export class CompanionOnboardingLogic extends BaseLogic {
     this.userManager = options.userManager ?? registry.find(UserManager)
     this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
     this.service = new CompanionOnboardingApiService(this.api)
+    this.quiz = new OnboardingQuiz(this)
     this.verification = new OnboardingVerification(this)
+    this.mobile = this.own(new OnboardingMobile(this, this.clock))
     this.profile = new OnboardingProfile(this)
     this.skill = this.own(new OnboardingSkill(this))
   }

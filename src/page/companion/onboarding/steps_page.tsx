@@ -49,7 +49,10 @@ const StepsView = ({ logic, state }: StepsViewProps) => (
         action={{
           label: state.hasCompletedQuizStep ? '已完成' : '开始测试',
           enabled: !state.hasCompletedQuizStep,
-          run: () => void openPage('/companion/onboarding/quiz'),
+          isBusy: logic.quiz.isPreparingQuiz,
+          run: async () => {
+            if (await logic.quiz.beginQuiz()) void openPage('/companion/onboarding/quiz')
+          },
         }}
       />
       <CompanionOnboardingGuideStepCard

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from './accounts'
+
+const printed: string[] = []
+const backEnd = useBackEnd({ print: (line) => printed.push(line) })
+
+test('a number is bound by who asked for its code, unless it is somebody’s', async () => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  const [ann, bo] = [accounts.create({}).userId, accounts.create({}).userId]
+  const mobile = '13900000000'
+  const send = (as: string, number = mobile) =>
+    backEnd.call('POST', '/api/v1/auth/send-bind-code', { as, body: { mobile: number } })
+  const bind = (as: string) => {
+    const code = /验证码 (\d{4})/.exec(printed.at(-1) ?? '')?.[1]
+    return backEnd.call('POST', '/api/v1/users/bind-mobile', { as, body: { type: 'SMS', mobile, code } })
+  }
+  expect((await send(ann, '13800000001')).code).toBe(409)
+  expect((await send(ann)).code).toBe(0)
+  expect((await bind(bo)).code).toBe(400)
+  expect((await bind(ann)).data).toBe(mobile)
+  expect(accounts.find(ann)?.mobile).toBe(mobile)
+  expect((await send(bo)).code).toBe(409)
+})

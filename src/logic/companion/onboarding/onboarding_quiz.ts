@@ -1,0 +1,40 @@
+import { reactive } from '../../../lib_base/controller/reactive'
+import { logger } from '../../../lib_base/log/x_log'
+import { nextMicros } from '../../../platform/clock/clock'
+import { toastActionFailure } from './action_failure'
+import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import { QuizAttempt } from './quiz_attempt'
+
+/** The quiz about the platform's rules. Who leaves it begins again with a new attempt. */
+export class OnboardingQuiz {
+  @reactive accessor attempt: QuizAttempt | undefined
+  @reactive accessor isPreparingQuiz = false
+
+  constructor(private readonly onboarding: CompanionOnboardingLogic) {}
+
+  /** False when there is nothing to answer. */
+  beginQuiz = async (): Promise<boolean> => {
+    if (this.isPreparingQuiz) {
+      logger.info('陪玩入驻答题开始已忽略: 当前正在准备题目')
+      return false
+    }
+    const traceId = `companion_quiz_begin_${nextMicros()}`
+    logger.info(`陪玩入驻答题开始: traceId=${traceId}`)
+    this.isPreparingQuiz = true
+    try {
+      const { quizFlowToken, questions } = await this.onboarding.service.fetchQuestions()
+      if (!this.onboarding.isAlive) return false
+      if (quizFlowToken === '') throw new Error('答题流 token 缺失')
+      this.onboarding.disown(this.attempt)
+      this.attempt = this.onboarding.own(new QuizAttempt(this.onboarding, questions, quizFlowToken))
+      logger.info(`陪玩入驻答题准备成功: traceId=${traceId} questionCount=${questions.length}`)
+      return true
+    } catch (error) {
+      logger.error(`陪玩入驻答题准备失败: traceId=${traceId}`, { error })
+      if (this.onboarding.isAlive) toastActionFailure(error, '加载题目失败')
+      return false
+    } finally {
+      this.isPreparingQuiz = false
+    }
+  }
+}
