@@ -12,7 +12,8 @@ export class Countdown extends Lifetime {
     const end = this.clock.now() + seconds * 1000
     this.secondsLeft = seconds
     this.#stop = this.every(1000, () => {
-      this.secondsLeft = Math.max(0, Math.round((end - this.clock.now()) / 1000))
+      const left = Math.round((end - this.clock.now()) / 1000)
+      this.secondsLeft = Math.max(0, Math.min(left, this.secondsLeft - 1))
       if (this.secondsLeft === 0) this.#stop()
     })
   }

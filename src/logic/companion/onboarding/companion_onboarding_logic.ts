@@ -56,7 +56,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
     this.quiz = new OnboardingQuiz(this)
     this.verification = new OnboardingVerification(this)
     this.mobile = this.own(new OnboardingMobile(this, this.clock))
-    this.profile = new OnboardingProfile(this)
+    this.profile = this.own(new OnboardingProfile(this))
     this.skill = this.own(new OnboardingSkill(this))
   }
 

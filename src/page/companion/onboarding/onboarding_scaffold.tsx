@@ -3,6 +3,7 @@ import { appNavigator } from '../../../lib_base/routers/navigator'
 import { openOnlyPage } from '../../../lib_base/routers/open_page'
 import { useRoute } from '../../../lib_base/routers/route_context'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
+import pieces from '../pieces/pieces.module.css'
 import css from './onboarding_scaffold.module.css'
 
 interface ScaffoldProps {
@@ -18,9 +19,9 @@ export function CompanionOnboardingRouteScaffold({ title, children }: ScaffoldPr
     else route?.back()
   }
   return (
-    <main class={css.page}>
+    <main class={pieces.page}>
       <CommonAppBar title={title} onBack={goBack} />
-      <div class={css.body}>{children}</div>
+      <div class={pieces.body}>{children}</div>
     </main>
   )
 }

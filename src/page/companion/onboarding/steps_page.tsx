@@ -10,11 +10,11 @@ import { CompanionOnboardingRouteScaffold, OnboardingBody } from './onboarding_s
 import css from './steps_page.module.css'
 
 export const companionOnboardingPage = defineOnboardingPage(({ logic, route }: OnboardingPageProps) => {
-  const { isOnTop } = route
+  const mustLoadAgain = route.isOnTop && logic.isStale
   useEffect(() => void logic.loadInitial(), [])
   useEffect(() => {
-    if (isOnTop && logic.isStale) void logic.loadInitial()
-  }, [isOnTop])
+    if (mustLoadAgain) void logic.loadInitial()
+  }, [mustLoadAgain])
   return (
     <CompanionOnboardingRouteScaffold title="成为陪玩师">
       {getPageStateView(
