@@ -5,6 +5,7 @@ import {
   LineIcon,
   microphonePath,
   phonePath,
+  picturePath,
   videoPath,
 } from '../common/icons/line_icon'
 
@@ -15,8 +16,7 @@ const drawings = {
   more: 'M12 5.5h.01M12 12h.01M12 18.5h.01',
   phone: phonePath,
   video: videoPath,
-  picture:
-    'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5',
+  picture: picturePath,
   gift: giftPath,
   camera: cameraPath,
   microphone: microphonePath,

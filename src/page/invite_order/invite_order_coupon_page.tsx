@@ -8,7 +8,7 @@ import type { InviteOrderCouponPreviewItemResp } from '../../model/invite_order/
 import { InviteOrderCouponRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { CouponTicketCard, type CouponTicketCardProps } from '../common/coupon/coupon_ticket_card'
-import { LineIcon } from '../common/icons/line_icon'
+import { checkPath, LineIcon } from '../common/icons/line_icon'
 import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
 import css from './invite_order_coupon_page.module.css'
 import page from './invite_page.module.css'
@@ -69,7 +69,7 @@ function Coupons({ logic }: Props) {
         <span>本次按原价结算，不使用优惠券</span>
         <span class={css.state}>
           {selectedCouponId ? '点击切换' : '当前状态'}
-          {!selectedCouponId && <LineIcon path="m5 12.5 4.5 4.5L19 7.5" size={18} />}
+          {!selectedCouponId && <LineIcon path={checkPath} size={18} />}
         </span>
       </button>
       {availableCoupons.length > 0 && <h2 class={css.title}>可用优惠券</h2>}

@@ -86,8 +86,9 @@ class FewAtOnce {
 
 /** Gives what the user picked a path: the same file gets the same one again. */
 export async function keepFile(file: File, files: Pick<FileStore, 'write'> = fileStore): Promise<string> {
-  const extension = extensionOf(file.name) || file.type.split('/')[1] || 'jpg'
-  const path = `${temporaryDirectory}/photos/${file.lastModified}-${file.size}-${file.name}.${extension}`
+  const extension = extensionOf(file.name) ? '' : `.${file.type.split('/')[1] || 'jpg'}`
+  const folder = `${temporaryDirectory}/photos/${file.lastModified}-${file.size}`
+  const path = `${folder}/${file.name}${extension}`
   await files.write(path, file)
   return path
 }

@@ -1,14 +1,10 @@
 import type { Route } from '../../../lib_base/routers/route'
-import { SourceImage } from '../../../lib_base/widgets/basic/load_image'
-import { Sortable } from '../../../lib_base/widgets/sortable/sortable'
 import type { ProfileEditLogic } from '../../../logic/auth/profile_edit/profile_edit_logic'
 import type { ProfileEditableImage } from '../../../model/auth/profile_editable_image'
 import { CommonPreviewImageItem } from '../../../service/media/preview/common_preview_image_item'
 import { openCommonImagePreview } from '../../../service/media/preview/open_common_image_preview'
-import { cameraPath, LineIcon } from '../../common/icons/line_icon'
-import { HomeImagePlaceholder } from '../../common/images/home_image_placeholder'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
-import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
+import { AddPhotoTile, LocalPhoto, PhotoGrid, PhotoTile } from '../../common/photos/photo_grid'
 import css from './profile_photo_grid.module.css'
 
 interface Props {
@@ -30,45 +26,41 @@ export function ProfilePhotoGrid({ logic, route }: Props) {
     else void photos.addPhotos(route)
   }
   return (
-    <Sortable
-      layout="grid"
-      class={css.grid}
+    <PhotoGrid
+      class={css.photos}
       disabled={album.length < 2 || logic.isPublishing || isPhotoReviewPending}
       onSort={(from, to) => photos.reorderPhoto(from, to)}
     >
       {avatar && (
-        <div key={avatar.id} class={css.tile} data-key="profile_edit_photo_tile_0">
-          <button type="button" class={css.picture} aria-label="更换头像" onClick={replaceAvatar}>
-            <Picture photo={avatar} label="头像" />
-            <span class={css.avatarBadge} data-key="profile_edit_avatar_badge">
-              头像
-            </span>
-            <span class={css.replace} data-key="profile_edit_avatar_replace_button">
-              更换
-            </span>
-          </button>
-          {isAvatarReviewPending && <ReviewBadge />}
-        </div>
+        <PhotoTile
+          key={avatar.id}
+          dataKey="profile_edit_photo_tile_0"
+          label="更换头像"
+          badge={isAvatarReviewPending && <ReviewBadge />}
+          onTap={replaceAvatar}
+        >
+          <Picture photo={avatar} label="头像" />
+          <span class={css.avatarBadge} data-key="profile_edit_avatar_badge">
+            头像
+          </span>
+          <span class={css.replace} data-key="profile_edit_avatar_replace_button">
+            更换
+          </span>
+        </PhotoTile>
       )}
       {album.map((photo, at) => (
         <AlbumTile key={photo.id} photo={photo} index={at + 1} logic={logic} />
       ))}
       {photos.canAddPhoto && (
-        <div key="add" class={css.tile}>
-          <button
-            type="button"
-            class={`${css.picture} ${css.add}`}
-            aria-label="添加照片"
-            data-ink=""
-            data-key="profile_edit_photo_add_button"
-            onClick={addPhotos}
-          >
-            <LineIcon path={cameraPath} size={30} />
-          </button>
-          {isPhotoReviewPending && <ReviewBadge />}
-        </div>
+        <AddPhotoTile
+          key="add"
+          dataKey="profile_edit_photo_add_button"
+          label="添加照片"
+          badge={isPhotoReviewPending && <ReviewBadge />}
+          onTap={addPhotos}
+        />
       )}
-    </Sortable>
+    </PhotoGrid>
   )
 }
 
@@ -78,29 +70,19 @@ interface AlbumTileProps extends Pick<Props, 'logic'> {
 }
 
 const AlbumTile = ({ photo, index, logic }: AlbumTileProps) => (
-  <div class={css.tile} data-sort={index} data-key={`profile_edit_photo_tile_${index}`}>
-    <CommonPreviewSourceHero heroTag={heroTag(index)}>
-      <button
-        type="button"
-        class={css.picture}
-        aria-label={`照片${index}`}
-        data-key={`profile_edit_photo_preview_${index}`}
-        onClick={() => void openCommonImagePreview(previewsOf(logic.photos.items), { initialIndex: index })}
-      >
-        <Picture photo={photo} label="照片" />
-      </button>
-    </CommonPreviewSourceHero>
-    {logic.currentUser.isPhotoReviewPending && <ReviewBadge />}
-    <button
-      type="button"
-      class={css.remove}
-      aria-label="删除"
-      data-key={`profile_edit_photo_remove_${photo.id}`}
-      onClick={() => logic.photos.removePhotoAt(index)}
-    >
-      <LineIcon path="m8 8 8 8m0-8-8 8" size={20} />
-    </button>
-  </div>
+  <PhotoTile
+    place={index}
+    dataKey={`profile_edit_photo_tile_${index}`}
+    label={`照片${index}`}
+    heroTag={heroTag(index)}
+    previewKey={`profile_edit_photo_preview_${index}`}
+    badge={logic.currentUser.isPhotoReviewPending && <ReviewBadge />}
+    onTap={() => void openCommonImagePreview(previewsOf(logic.photos.items), { initialIndex: index })}
+    removeKey={`profile_edit_photo_remove_${photo.id}`}
+    onRemove={() => logic.photos.removePhotoAt(index)}
+  >
+    <Picture photo={photo} label="照片" />
+  </PhotoTile>
 )
 
 const heroTag = (index: number) => `profile_edit_preview_${index}`
@@ -118,13 +100,7 @@ const previewsOf = (photos: readonly ProfileEditableImage[]) =>
 
 const Picture = ({ photo, label }: { readonly photo: ProfileEditableImage; readonly label: string }) =>
   photo.hasLocalFile ? (
-    <SourceImage
-      source={{ kind: 'file', path: photo.localPath }}
-      width="100%"
-      height="100%"
-      fit="cover"
-      errorBuilder={() => <HomeImagePlaceholder style="neutral" />}
-    />
+    <LocalPhoto path={photo.localPath} />
   ) : (
     <HomeNetworkImage
       url={photo.remoteUrl}

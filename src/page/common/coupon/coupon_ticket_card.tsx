@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
-import { LineIcon } from '../icons/line_icon'
+import { checkPath, LineIcon } from '../icons/line_icon'
 import css from './coupon_ticket_card.module.css'
 
 export interface CouponTicketCardProps {
@@ -44,7 +44,7 @@ export function CouponTicketCard(props: CouponTicketCardProps) {
       </span>
       {selected && (
         <span class={css.corner} data-key="coupon_ticket_selected_corner">
-          <LineIcon path="m5 12.5 4.5 4.5L19 7.5" size={18} />
+          <LineIcon path={checkPath} size={18} />
         </span>
       )}
     </button>

@@ -27,6 +27,11 @@ export const LineIcon = ({ path, size, dataKey }: LineIconProps) => (
 export const giftPath =
   'M4 11h16v8.5H4ZM3 7.5h18V11H3ZM12 7.5v12M12 7.5C9 7.5 7 6.4 7 4.8S10.6 3 12 7.5c1.4-4.5 5-4.3 5-2.7s-2 2.7-5 2.7Z'
 
+export const picturePath =
+  'M6 4.5h12a2 2 0 0 1 2 2v11a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2v-11a2 2 0 0 1 2-2zM4 16l4.5-4 4 4 2.5-2 5 3.5'
+export const gamePadPath =
+  'M7.6 6.3h8.8c3 0 4.5 2.5 5 6.3.5 3.5-.3 5.7-2.3 5.7-1.6 0-2.3-2.5-3.9-2.5H8.8c-1.6 0-2.3 2.5-3.9 2.5-2 0-2.8-2.2-2.3-5.7.5-3.8 2-6.3 5-6.3zM8.5 9.3v3.6M6.7 11.1h3.6M15 12.3h.01M17.3 10h.01'
+export const checkPath = 'm5 12.5 4.5 4.5L19 7.5'
 export const documentPath = 'M6 3h8l5 5v13H6zM9 12.5h7M9 16.5h5'
 export const binPath = 'M4.5 7h15M9.5 7V4.5h5V7M6.5 7l.8 12.5h9.4L17.5 7M10.3 10.5v5.5M13.7 10.5v5.5'
 export const cameraPath =

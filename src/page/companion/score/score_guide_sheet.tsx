@@ -1,7 +1,6 @@
-import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { closePath, LineIcon } from '../../common/icons/line_icon'
+import { SheetTitle } from '../../common/sheets/sheet_title'
 import css from './score_sheets.module.css'
 
 const sections: readonly (readonly [title: string, ...lines: string[]])[] = [
@@ -35,7 +34,7 @@ const GuideSheet = () => (
     surfaceKey="companion_score_guide_sheet"
     maxHeightFactor={0.75}
     scrollableBody
-    header={<GuideHeader />}
+    header={<SheetTitle title="如何提升你的综合评分？" closeKey="companion_score_guide_close_button" />}
     headerPadding={{ left: 20, top: 28, right: 12 }}
   >
     <div class={css.guide}>
@@ -51,20 +50,3 @@ const GuideSheet = () => (
     </div>
   </XBottomDialogSheet>
 )
-
-function GuideHeader() {
-  const route = useRoute()
-  return (
-    <div class={css.header}>
-      <h2>如何提升你的综合评分？</h2>
-      <button
-        type="button"
-        aria-label="关闭"
-        data-key="companion_score_guide_close_button"
-        onClick={() => route?.close()}
-      >
-        <LineIcon path={closePath} size={22} />
-      </button>
-    </div>
-  )
-}

@@ -2,7 +2,7 @@ import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { CompanionScoreLogic } from '../../../logic/companion/companion_score_logic'
-import { LineIcon } from '../../common/icons/line_icon'
+import { checkPath, LineIcon } from '../../common/icons/line_icon'
 import css from './score_sheets.module.css'
 
 /** Lets a companion look at the score of one skill. */
@@ -28,7 +28,7 @@ function SkillSheet({ logic }: { readonly logic: CompanionScoreLogic }) {
             onClick={() => route?.close(id)}
           >
             <span>{skillName}</span>
-            {id === logic.selectedSkillId && <LineIcon path="m5 12.5 4.5 4.5L19 7.5" size={20} />}
+            {id === logic.selectedSkillId && <LineIcon path={checkPath} size={20} />}
           </button>
         ))}
       </div>

@@ -1,8 +1,6 @@
 import type { ComponentChildren, RefObject } from 'preact'
-import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
-import { closePath, LineIcon } from '../../common/icons/line_icon'
-import css from './invite_sheet.module.css'
+import { SheetTitle } from '../../common/sheets/sheet_title'
 
 interface InviteSheetProps {
   readonly title: string
@@ -18,7 +16,6 @@ interface InviteSheetProps {
 /** A sheet in which the publisher chooses one part of an order. */
 export function InviteSheet(props: InviteSheetProps) {
   const { title, sheetKey, confirmKey, onConfirm, scrollRef } = props
-  const route = useRoute()
   return (
     <XBottomDialogSheet
       surfaceKey={sheetKey}
@@ -26,14 +23,7 @@ export function InviteSheet(props: InviteSheetProps) {
       headerPadding={{ left: 20, top: 24, right: 12 }}
       bodyPadding={{ left: 20, top: 12, right: 20 }}
       actionsPadding={{ left: 20, top: 16, right: 20, bottom: 16 }}
-      header={
-        <div class={css.header}>
-          <h2>{title}</h2>
-          <button type="button" aria-label="关闭" onClick={() => route?.close()}>
-            <LineIcon path={closePath} size={18} />
-          </button>
-        </div>
-      }
+      header={<SheetTitle title={title} />}
       actions={[
         {
           text: '确定',

@@ -3,7 +3,7 @@ import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { IncomeRecordLogic } from '../../../logic/wallet/income_record_logic'
-import { LineIcon } from '../../common/icons/line_icon'
+import { checkPath, LineIcon } from '../../common/icons/line_icon'
 import css from './income_record_month_sheet.module.css'
 
 type Props = Pick<IncomeRecordLogic, 'monthOptions' | 'selectedMonthKey'>
@@ -51,7 +51,7 @@ function MonthSheet({ monthOptions, selectedMonthKey }: Props) {
             onClick={() => route?.close(month)}
           >
             {month ?? '全部时间'}
-            {month === selectedMonthKey && <LineIcon path="m5 12.5 4.5 4.5L19 7.5" size={20} />}
+            {month === selectedMonthKey && <LineIcon path={checkPath} size={20} />}
           </button>
         ))}
       </div>

@@ -40,11 +40,15 @@ interface TappedThumbnail {
   readonly heroBorderRadius?: number
 }
 
+const openThumbnails =
+  (sourceType: 'network' | 'file') =>
+  (paths: readonly string[], { index, ...flight }: TappedThumbnail): Promise<void> =>
+    openCommonImagePreview(
+      paths.map((path, at) => new CommonPreviewImageItem({ sourceType, path, ...(at === index && flight) })),
+      { initialIndex: index },
+    )
+
 /** Shows pictures of the network in full. The tapped one flies out of its thumbnail. */
-export const openNetworkImages = (urls: readonly string[], { index, ...flight }: TappedThumbnail) =>
-  openCommonImagePreview(
-    urls.map(
-      (path, at) => new CommonPreviewImageItem({ sourceType: 'network', path, ...(at === index && flight) }),
-    ),
-    { initialIndex: index },
-  )
+export const openNetworkImages = openThumbnails('network')
+/** The same for pictures on this device. */
+export const openLocalImages = openThumbnails('file')

@@ -1,0 +1,90 @@
+import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { reactive } from '../../../lib_base/controller/reactive'
+import { registry } from '../../../lib_base/controller/registry'
+import { TextController } from '../../../lib_base/controller/text_controller'
+import { logger } from '../../../lib_base/log/x_log'
+import type { Route } from '../../../lib_base/routers/route'
+import { countCharacters } from '../../../lib_base/util/characters'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { UserManager } from '../../../manager/user/user_manager'
+import type { DynamicPublishResp } from '../../../model/dynamic/dynamic_publish'
+import { DynamicPublishApiService } from '../../../service/dynamic/dynamic_publish_api_service'
+import type { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
+import { DynamicPublishMedia } from './dynamic_publish_media'
+import { DynamicPublishSkills } from './dynamic_publish_skills'
+
+export const maxContentLength = 140
+
+export interface DynamicPublishOptions extends BaseLogicOptions {
+  readonly userManager?: UserManager
+  readonly mediaHelper?: AppDynamicPublishMediaHelper
+}
+
+/** Writes one post and brings it out. */
+export class DynamicPublishLogic extends BaseLogic {
+  readonly contentController = new TextController()
+  readonly media: DynamicPublishMedia
+  readonly skills: DynamicPublishSkills
+  @reactive accessor isPublishing = false
+  readonly #route: Pick<Route, 'close'>
+  readonly #users: UserManager
+  readonly #publishApi: DynamicPublishApiService
+
+  constructor(route: Pick<Route, 'close'>, options: DynamicPublishOptions = {}) {
+    super({ viewState: 'idle', ...options })
+    this.#route = route
+    this.#users = options.userManager ?? registry.find(UserManager)
+    this.#publishApi = new DynamicPublishApiService(this.api)
+    this.media = this.own(new DynamicPublishMedia(this, options.mediaHelper))
+    this.skills = new DynamicPublishSkills(this, this.#publishApi)
+  }
+
+  protected override onInit(): void {
+    if (this.isCompanionPublisher) void this.skills.ensureLoaded()
+  }
+
+  get isCompanionPublisher(): boolean {
+    return this.#users.user.isCompanion
+  }
+
+  /** Closes the page with what the back end says of the post. After a failure the draft is still there. */
+  readonly publish = async (): Promise<void> => {
+    if (!this.isAlive || this.isPublishing) return
+    const content = this.contentController.text.trim()
+    const refusal = this.#refusalOf(content)
+    if (refusal) {
+      AppToast.show(refusal)
+      return
+    }
+    this.isPublishing = true
+    try {
+      const answer = await this.#send(content)
+      if (!answer || !this.isAlive) return
+      this.#route.close(answer)
+      if (answer.reviewMessage) AppToast.show(answer.reviewMessage)
+    } catch (error) {
+      logger.error('动态发布异常', { error })
+      if (this.isAlive) this.toastError(error, '发布动态失败')
+    } finally {
+      this.isPublishing = false
+    }
+  }
+
+  #refusalOf(content: string): string | undefined {
+    // Otherwise the post would go out without what was just picked.
+    if (this.media.isPicking) return '图片或视频还在处理，请稍候'
+    if (content === '' && this.media.isEmpty) return '请输入动态内容或选择图片/视频'
+    return countCharacters(content) > maxContentLength ? `动态正文最多${maxContentLength}字` : undefined
+  }
+
+  /** Nothing goes out when the page has closed during the uploads. */
+  async #send(content: string): Promise<DynamicPublishResp | undefined> {
+    const media = await this.media.upload()
+    if (!this.isAlive) return undefined
+    return this.#publishApi.publish({
+      content,
+      ...media,
+      relatedCompanionSkillId: this.skills.selected?.id ?? null,
+    })
+  }
+}

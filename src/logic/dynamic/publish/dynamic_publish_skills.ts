@@ -1,0 +1,41 @@
+import { reactive } from '../../../lib_base/controller/reactive'
+import { errorToastText } from '../../../lib_base/net/exception_handle'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { DynamicPublishSkillOption } from '../../../model/dynamic/dynamic_publish'
+import type { DynamicPublishApiService } from '../../../service/dynamic/dynamic_publish_api_service'
+
+interface Page {
+  readonly isAlive: boolean
+}
+
+/** The skills that a companion's post can lead to, and the one that it does. */
+export class DynamicPublishSkills {
+  @reactive accessor options: readonly DynamicPublishSkillOption[] = []
+  @reactive accessor selected: DynamicPublishSkillOption | undefined
+  @reactive accessor isLoading = false
+  #isLoaded = false
+
+  constructor(
+    private readonly page: Page,
+    private readonly api: DynamicPublishApiService,
+  ) {}
+
+  get selectedSkillDisplayText(): string {
+    return this.selected?.selectionDisplayText || '关联技能'
+  }
+
+  /** What failed is tried again the next time. */
+  async ensureLoaded(): Promise<void> {
+    if (this.isLoading || this.#isLoaded) return
+    this.isLoading = true
+    try {
+      this.options = await this.api.fetchSkillOptions()
+      this.#isLoaded = true
+    } catch (error) {
+      const text = errorToastText(error, '关联技能加载失败')
+      if (text && this.page.isAlive) AppToast.show(text)
+    } finally {
+      this.isLoading = false
+    }
+  }
+}

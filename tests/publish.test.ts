@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { at, onTop } from './support/find'
+import { fingersOn } from './support/fingers'
+import { openPage } from './support/inside'
+import { type Resident, useTown } from './support/town'
+
+const town = useTown()
+const tile = (index: number) => at(`dynamic_publish_image_tile_${index}`)
+const add = at('dynamic_publish_image_add_button')
+
+let ann: Resident
+let bo: Resident
+beforeAll(async () => {
+  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  await openPage(bo, '/companion/space', { userId: ann.userId })
+  await openPage(ann, '/companion/space', { userId: ann.userId, initialTab: 'dynamics' })
+})
+
+async function openPublishPage(): Promise<void> {
+  await ann.getByRole('button', { name: '发布动态' }).tap()
+  await ann.waitForSelector(onTop('/dynamics/publish'))
+}
+
+/** The first choice opens the phone's own picker by itself. */
+async function pick(kind: 'image' | 'video', files: readonly string[]): Promise<void> {
+  await ann.tap(add)
+  const chooser = ann.waitForEvent('filechooser')
+  await ann.tap(at(`dynamic_publish_media_option_${kind}`))
+  await (await chooser).setFiles(files)
+  await ann.tap(at('media_sheet_confirm_button'))
+}
+
+async function publish(): Promise<void> {
+  await ann.tap(at('dynamic_publish_submit_button'))
+  await ann.waitForSelector(onTop('/companion/space'))
+}
+
+/** What the other one sees of the newest post. */
+async function newestPost(phone: Page) {
+  await phone.goBack()
+  await openPage(phone, '/companion/space', { userId: ann.userId, initialTab: 'dynamics' })
+  const post = phone.locator('[data-key^=companion_space_post_]').first()
+  await post.waitFor()
+  return post
+}
+
+const middleOf = async (selector: string) => {
+  const { x, y, width, height } = (await ann.locator(selector).boundingBox())!
+  return [x + width / 2, y + height / 2] as const
+}
+
+test('words, nine pictures in the order they were dragged to, and a skill: the other one sees them', async () => {
+  await openPublishPage()
+  await pick(
+    'image',
+    [1, 2, 3, 4, 6, 7, 8, 9, 10].map((number) => `sandbox/pictures/files/posts/${number}.webp`),
+  )
+  await ann.waitForSelector(tile(8))
+  expect(await ann.locator(add).count()).toBe(0)
+  const removeKeys = () =>
+    ann
+      .locator('[data-key^=dynamic_publish_image_remove_]')
+      .evaluateAll((buttons) => buttons.map((button) => button.getAttribute('data-key')))
+  const before = await removeKeys()
+  const fingers = await fingersOn(ann)
+  await fingers.drag(await middleOf(tile(8)), await middleOf(tile(0)), { holdMs: 300 })
+  await expect.poll(removeKeys).toEqual([before.at(-1), ...before.slice(0, -1)])
+
+  await ann.fill(at('dynamic_publish_text_input'), '九张图，一个晚上')
+  await ann.tap(at('dynamic_publish_skill_tile'))
+  const skill = ann.locator('[data-key^=dynamic_publish_skill_option_] b').first()
+  const skillName = await skill.textContent()
+  await ann.waitForTimeout(400)
+  await skill.tap()
+  await ann.locator(at('dynamic_publish_skill_text')).getByText(skillName!).waitFor()
+  await publish()
+
+  const post = await newestPost(bo)
+  await post.getByText('九张图，一个晚上').waitFor()
+  await post.getByText(skillName!).waitFor()
+  expect(await post.getByRole('button', { name: /^图片 \d$/ }).count()).toBe(9)
+})
+
+test('a video can be looked at, taken out and chosen again; the other one plays it', async () => {
+  await openPublishPage()
+  const video = at('dynamic_publish_video_tile')
+  await pick('video', ['sandbox/effects/assets/fireworks.mp4'])
+  await ann.locator(video).getByText('fireworks.mp4').waitFor()
+  await ann.tap(at('dynamic_publish_video_remove_button'))
+  await ann.tap(add)
+  await ann.tap(at('dynamic_publish_media_option_video'))
+  await ann.tap(at('media_sheet_select'))
+  await ann.tap(at('media_sheet_confirm_button'))
+  await ann.waitForSelector(video)
+  await publish()
+
+  const post = await newestPost(bo)
+  await post.getByRole('button', { name: '播放视频' }).tap()
+  await bo.waitForSelector(onTop('/common/video-player'))
+  await expect
+    .poll(() => bo.locator('video').evaluate((element: HTMLVideoElement) => element.currentTime))
+    .toBeGreaterThan(0)
+})
