@@ -1,6 +1,7 @@
 import { registry } from '../../../lib_base/controller/registry'
 import { logger } from '../../../lib_base/log/x_log'
 import type { Route } from '../../../lib_base/routers/route'
+import { extensionOf } from '../../../lib_base/util/file_name'
 import { editPicture } from '../../../platform/image_edit/image_edit'
 import { type PickImages, pickImages } from '../../../platform/image_picker/image_picker'
 import { keepFile } from '../../../platform/photo_library/chosen_photos'
@@ -120,6 +121,6 @@ async function pickedImage(file: File, quality?: number): Promise<WechatPickedIm
   return {
     path,
     mimeType: imageMimeType(file.type, path),
-    type: path.endsWith('.gif') ? 'gif' : 'image',
+    type: extensionOf(path) === 'gif' ? 'gif' : 'image',
   }
 }
