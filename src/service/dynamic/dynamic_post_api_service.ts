@@ -2,13 +2,18 @@ import { ApiPaths } from '../../config/api_paths'
 import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { asRecord } from '../../lib_base/util/json_record'
+import { asRecord, asRecords } from '../../lib_base/util/json_record'
 import {
   DynamicCommentItem,
   DynamicCommentListResp,
   DynamicLikeResp,
 } from '../../model/dynamic/dynamic_comment'
 import { DynamicDetailResp, DynamicFeedResp } from '../../model/dynamic/dynamic_post'
+import {
+  type DynamicPublishReq,
+  DynamicPublishResp,
+  DynamicPublishSkillOption,
+} from '../../model/dynamic/dynamic_publish'
 
 const pageSize = 20
 const pageAt = (cursor?: string) => ({ cursor: cursor?.trim() || undefined, pageSize })
@@ -75,5 +80,32 @@ export class DynamicPostApiService {
       parser: asRecord(DynamicLikeResp),
       describe: (answer) => `liked=${answer.liked} likeCount=${answer.likeCount}`,
       fallback: liked ? '点赞失败' : '取消点赞失败',
+    })
+
+  /** The user's own skills. */
+  async fetchPublishSkillOptions(): Promise<readonly DynamicPublishSkillOption[]> {
+    const options = await answerOf<readonly DynamicPublishSkillOption[]>(this.api, {
+      name: '动态发布关联技能请求',
+      trace: 'dynamic_skill_options',
+      path: ApiPaths.dynamics.publishSkillOptions,
+      parser: asRecords(DynamicPublishSkillOption),
+      whenEmpty: [],
+      describe: ({ length }) => `count=${length}`,
+      fallback: '加载关联技能失败',
+    })
+    return options.filter(({ isSelectable }) => isSelectable)
+  }
+
+  publish = (post: DynamicPublishReq): Promise<DynamicPublishResp> =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '动态发布请求',
+      trace: 'dynamic_publish',
+      about: `imageCount=${post.images.length} hasVideo=${!!post.video} relatedSkillId=${post.relatedCompanionSkillId ?? ''}`,
+      path: ApiPaths.dynamics.all,
+      data: post,
+      parser: asRecord(DynamicPublishResp),
+      describe: ({ postId, feedVisible }) => `postId=${postId} feedVisible=${feedVisible}`,
+      fallback: '发布动态失败',
     })
 }

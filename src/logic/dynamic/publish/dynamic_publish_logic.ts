@@ -8,7 +8,7 @@ import { countCharacters } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../../manager/user/user_manager'
 import type { DynamicPublishResp } from '../../../model/dynamic/dynamic_publish'
-import { DynamicPublishApiService } from '../../../service/dynamic/dynamic_publish_api_service'
+import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
 import type { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
 import { DynamicPublishMedia } from './dynamic_publish_media'
 import { DynamicPublishSkills } from './dynamic_publish_skills'
@@ -28,15 +28,15 @@ export class DynamicPublishLogic extends BaseLogic {
   @reactive accessor isPublishing = false
   readonly #route: Pick<Route, 'close'>
   readonly #users: UserManager
-  readonly #publishApi: DynamicPublishApiService
+  readonly #posts: DynamicPostApiService
 
   constructor(route: Pick<Route, 'close'>, options: DynamicPublishOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#route = route
     this.#users = options.userManager ?? registry.find(UserManager)
-    this.#publishApi = new DynamicPublishApiService(this.api)
+    this.#posts = new DynamicPostApiService(this.api)
     this.media = this.own(new DynamicPublishMedia(this, options.mediaHelper))
-    this.skills = new DynamicPublishSkills(this, this.#publishApi)
+    this.skills = new DynamicPublishSkills(this, this.#posts)
   }
 
   protected override onInit(): void {
@@ -81,7 +81,7 @@ export class DynamicPublishLogic extends BaseLogic {
   async #send(content: string): Promise<DynamicPublishResp | undefined> {
     const media = await this.media.upload()
     if (!this.isAlive) return undefined
-    return this.#publishApi.publish({
+    return this.#posts.publish({
       content,
       ...media,
       relatedCompanionSkillId: this.skills.selected?.id ?? null,

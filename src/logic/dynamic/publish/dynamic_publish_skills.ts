@@ -2,7 +2,7 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { DynamicPublishSkillOption } from '../../../model/dynamic/dynamic_publish'
-import type { DynamicPublishApiService } from '../../../service/dynamic/dynamic_publish_api_service'
+import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
 
 interface Page {
   readonly isAlive: boolean
@@ -17,7 +17,7 @@ export class DynamicPublishSkills {
 
   constructor(
     private readonly page: Page,
-    private readonly api: DynamicPublishApiService,
+    private readonly api: DynamicPostApiService,
   ) {}
 
   get selectedSkillDisplayText(): string {
@@ -29,7 +29,7 @@ export class DynamicPublishSkills {
     if (this.isLoading || this.#isLoaded) return
     this.isLoading = true
     try {
-      this.options = await this.api.fetchSkillOptions()
+      this.options = await this.api.fetchPublishSkillOptions()
       this.#isLoaded = true
     } catch (error) {
       const text = errorToastText(error, '关联技能加载失败')
