@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { CompanionApplicationResp, CompanionApplicationSkillSnapshot } from './companion_application_resp'
 import { CompanionOnboardingStateResp } from './companion_onboarding_state_resp'
+import { CompanionQuizQuestionResp } from './companion_quiz_resp'
 
 const stateOf = (json: object) => CompanionOnboardingStateResp.fromJson(json)
 
@@ -54,4 +55,12 @@ test('an application tells its skill by the first service that can be read', () 
   for (const none of ['x', [], null]) expect(readSnapshot(none)).toBeUndefined()
   for (const broken of [{ serviceItems: 'x' }, { content: [] }])
     expect(() => readSnapshot(broken)).toThrow(TypeError)
+})
+
+test.each([
+  ['怎么做？', 'SINGLE', '2：怎么做？（单选）'],
+  ['7: 怎么做？', 'multiple', '7: 怎么做？（多选）'],
+  ['怎么做(可多选)？', 'MULTIPLE', '2：怎么做(可多选)？'],
+])('a question says its number and kind once: %s', (title, questionType, shown) => {
+  expect(CompanionQuizQuestionResp.fromJson({ title, questionType }).titleAt(1)).toBe(shown)
 })

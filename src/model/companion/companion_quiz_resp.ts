@@ -16,7 +16,15 @@ export class CompanionQuizQuestionResp extends jsonRecord({
   /** '' for a question without a hint. */
   hintText: text(),
   options: recordsOrFail(CompanionQuizOptionResp),
-}) {}
+}) {
+  /** With its number and its kind, unless the back end has written them already. */
+  titleAt(index: number): string {
+    const { title, questionType } = this
+    const number = /^\d+[：:]/.test(title) ? '' : `${index + 1}：`
+    const kind = /[（(]/.test(title) ? '' : `（${questionType === 'multiple' ? '多选' : '单选'}）`
+    return `${number}${title}${kind}`
+  }
+}
 
 /** The quiz about the platform's rules. */
 export class CompanionQuizQuestionSetResp extends jsonRecord({

@@ -64,7 +64,7 @@ function QuestionBody({ attempt, question, index }: QuestionBodyProps) {
   const isMultiple = question.questionType === 'multiple'
   return (
     <div class={css.question}>
-      <h2 data-key="companion_onboarding_quiz_question_title">{resolveQuestionTitle(question, index)}</h2>
+      <h2 data-key="companion_onboarding_quiz_question_title">{question.titleAt(index)}</h2>
       {options.map((option) => {
         const isSelected = attempt.selectedQuizOptionIds.includes(option.id)
         return (
@@ -99,14 +99,4 @@ function QuestionBody({ attempt, question, index }: QuestionBodyProps) {
       {hintText && attempt.expandedQuizHintIds.has(id) && <p class={css.hint}>提示：{hintText}</p>}
     </div>
   )
-}
-
-/** With its number and its kind, unless the back end has written them already. */
-export function resolveQuestionTitle(
-  { title, questionType }: Pick<CompanionQuizQuestionResp, 'title' | 'questionType'>,
-  index: number,
-): string {
-  const number = /^\d+[：:]/.test(title) ? '' : `${index + 1}：`
-  const kind = /[（(]/.test(title) ? '' : `（${questionType === 'multiple' ? '多选' : '单选'}）`
-  return `${number}${title}${kind}`
 }
