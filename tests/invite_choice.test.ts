@@ -5,8 +5,8 @@ import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
-import { inside, openLink } from './support/inside'
-import { learn, wishFor } from './support/invite_wish'
+import { inside, openLink, openPage } from './support/inside'
+import { companionsFor, learn, quickBid, wishFor } from './support/invite_wish'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -34,8 +34,17 @@ async function speak(phone: Page, seconds: number): Promise<void> {
 
 test('of two who answer, in writing and by voice, one is chosen; both sides find the order, and the other reads of it', async () => {
   const [ann, bo, cy] = await Promise.all([town.resident(), companion(), companion()])
-  const { id } = town.sandbox.service(InviteOrders).publish(ann.userId, wishFor('canyon'), '')
-  await openLink(ann, `/invite-order/detail?inviteOrderId=${id}`)
+  const { skillId, levelOneId, levelTwoId } = wishFor('canyon')
+  await openPage(ann, '/invite-order/create', {
+    initialSkillId: skillId,
+    initialLevelOneId: levelOneId,
+    initialLevelTwoId: levelTwoId,
+  })
+  await ann.tap(at('invite_order_publish_button'))
+  await ann.tap(at('invite_order_confirm_button'))
+  await ann.getByText('好的，我知道了').tap()
+  await ann.waitForSelector(at('invite_order_detail_published_empty_view'))
+  const [{ id } = { id: '' }] = town.sandbox.service(InviteOrders).of(ann.userId)
   for (const phone of [bo, cy]) {
     await phone.tap(at('bottom_tab_约单'))
     await phone.tap(at(`invite_order_hall_bid_${id}`))
@@ -69,4 +78,43 @@ test('of two who answer, in writing and by voice, one is chosen; both sides find
       await phone.waitForSelector(onTop('/orders/detail'))
     }),
   ])
+})
+
+test('an order center shows what became of a wish when one comes back to it', async () => {
+  const orders = town.sandbox.service(InviteOrders)
+  const ann = await town.resident()
+  const [answered = '', forgotten] = [0, 1].map(() => orders.publish(ann.userId, wishFor('canyon'), '').id)
+  const other = companionsFor(town.sandbox, 'canyon').find((userId) => userId !== ann.userId) ?? ''
+  orders.bid(answered, other, quickBid)
+  await openLink(ann, '/orders/center')
+  const cards = ann.locator(`${at('order_center_list_mine_all')} article`)
+  await cards.getByText('待抢单').nth(1).waitFor()
+  const count = await cards.count()
+
+  await openLink(ann, `/invite-order/detail?inviteOrderId=${answered}`)
+  await ann.getByText('选中TA').tap()
+  await ann.waitForSelector(at('invite_order_detail_service_order_button'))
+  await ann.goBack()
+  await openLink(ann, `/invite-order/detail?inviteOrderId=${forgotten}`)
+  await ann.tap(at('invite_order_detail_cancel_chip'))
+  await ann.getByText('继续取消').tap()
+  await ann.getByText('尝试性操作').tap()
+  await ann.tap(at('invite_order_cancel_reason_confirm_button'))
+  await ann.getByText('该约单已取消', { exact: true }).waitFor()
+  await ann.goBack()
+  await expect.poll(() => cards.getByText('待抢单').count()).toBe(0)
+  expect(await cards.count()).toBe(count)
+})
+
+test('when the time is over an order’s page goes, and whoever talks about it goes on', async () => {
+  const orders = town.sandbox.service(InviteOrders)
+  const [ann, bo] = await Promise.all([town.resident(), companion()])
+  orders.rules = { ...orders.rules, selectTimeoutSeconds: 10 }
+  const { id } = orders.publish(ann.userId, wishFor('canyon'), '')
+  await openPage(bo, '/invite-order/detail', { inviteOrderId: id })
+  await bo.tap(at('invite_order_detail_quick_bid'))
+  await bo.tap(at('invite_order_detail_chat_requester'))
+  await bo.waitForSelector(onTop('/chat/detail'))
+  await bo.waitForSelector('[data-route="/invite-order/detail"]', { state: 'detached' })
+  await bo.waitForSelector(onTop('/chat/detail'))
 })

@@ -234,8 +234,10 @@ export class InviteOrderDetailLogic extends BaseLogic {
     }
     this.#stopPolling ??= this.every(pollMs, () => void this.#load({ isSilent: true }))
     const left = this.detail.remainingSeconds < 1 ? 0 : Math.max(0, this.deadline - this.#now)
-    // Who takes a bid in the last second sees what comes of it.
-    if (this.selectingBidId === '') this.#cancelEnd = this.after(left, () => this.#route.close())
+    this.#cancelEnd = this.after(left, () => {
+      // Who takes a bid in the last second sees what comes of it.
+      if (this.selectingBidId === '') this.#route.close()
+    })
   }
 
   get #now(): number {

@@ -1,0 +1,131 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../lib_base/controller/registry'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiResult } from '../../lib_base/net/api_result'
+import type { Route } from '../../lib_base/routers/route'
+import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { EventStream } from '../../lib_base/util/event_stream'
+import {
+  InviteOrderImNotificationCoordinator,
+  type InviteOrderRealtimeEvent,
+} from '../../manager/invite_order/invite_order_im_notification_coordinator'
+import { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
+import { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_order/invite_order_models'
+import { UserResp } from '../../model/user/user_resp'
+import { InviteOrderDetailLogic } from './invite_order_detail_logic'
+import { isChosen, matchedBidOf } from './invite_outcome'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+
+const path = '/api/v1/invite-orders/7'
+const open = { summary: { id: '7', status: 'PUBLISHED' }, remainingSeconds: 60 }
+let events = new EventStream<InviteOrderRealtimeEvent>()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  events = new EventStream()
+  registry.delete(InviteOrderImNotificationCoordinator)
+  registry.put(InviteOrderImNotificationCoordinator, { events } as InviteOrderImNotificationCoordinator)
+})
+
+async function setUp(detail: object = open) {
+  const [clock, http, close] = [new FakeClock(), new FakeHttp(), vi.fn()]
+  const upload = vi.fn(async () => ({ accessUrl: '/uploads/a.m4a' }))
+  let answer = (): unknown => detail
+  http.on(`GET ${path}`, () => answer())
+  const logic = new InviteOrderDetailLogic({ inviteOrderId: ' 7 ' }, { close } as unknown as Route, {
+    clock,
+    api: new ApiClient(http, clock),
+    users: { user: UserResp.anonymous },
+    uploads: { uploadLocalFile: upload },
+  })
+  logic.open()
+  await clock.pass(0)
+  return {
+    ...{ logic, clock, http, close, upload },
+    answerWith: (next: () => unknown) => {
+      answer = next
+    },
+    asked: (method = 'GET') => http.requests.filter((request) => request.method === method).length,
+  }
+}
+
+test('an open order is asked after every 5 seconds; a closed one no more, and a lost network hides nothing', async () => {
+  const { logic, clock, answerWith, asked } = await setUp()
+  answerWith(() => Promise.reject(new Error('offline')))
+  await clock.pass(10_000)
+  expect([asked(), logic.state]).toEqual([3, 'idle'])
+  answerWith(() => ({ summary: { id: '7', status: 'EXPIRED' } }))
+  await clock.pass(60_000)
+  expect([asked(), logic.detail?.summary.status, logic.isIdle]).toEqual([4, 'expired', true])
+})
+
+test('when the time is over the page goes, but not while a companion is being chosen', async () => {
+  const { logic, clock, http, close, answerWith } = await setUp({ ...open, remainingSeconds: 3 })
+  await clock.pass(2_999)
+  expect(close).not.toHaveBeenCalled()
+  let finish = (_: unknown) => {}
+  http.on(`POST ${path}/select-companion`, () => new Promise((done) => (finish = done)))
+  const choosing = logic.selectBid(InviteOrderBidResp.fromJson({ id: 'b', nickname: '小北' }))
+  answerWith(() => ({ ...open, remainingSeconds: 1 }))
+  await clock.pass(9_000)
+  expect(close).not.toHaveBeenCalled()
+  answerWith(() => ({ ...open, remainingSeconds: 0 }))
+  finish(new ApiResult(409, undefined, '约单状态已更新'))
+  await choosing
+  await clock.pass(6_000)
+  expect([close.mock.calls.length > 0, toast.mock.calls]).toEqual([true, [['约单状态已更新']]])
+})
+
+test('the notice of a choice shows at once, and no older answer takes it back', async () => {
+  const myBid = { id: 'b', status: 'PENDING' }
+  const { logic, clock, answerWith, asked } = await setUp({ ...open, myBid, bids: [myBid], canBid: true })
+  let finish = (_: unknown) => {}
+  answerWith(() => new Promise((done) => (finish = done)))
+  await clock.pass(5_000)
+  events.emit({ type: 'bidSelected', inviteOrderId: ' 7 ', serviceOrderId: '9' })
+  const seen = () => [
+    logic.detail?.summary.status,
+    logic.detail?.normalizedServiceOrderId,
+    logic.detail?.canBid,
+  ]
+  expect(seen()).toEqual(['selected', '9', false])
+  answerWith(() => Promise.reject(new Error('offline')))
+  finish({ ...open, myBid })
+  await clock.pass(0)
+  expect([seen(), asked(), logic.isIdle]).toEqual([['selected', '9', false], 3, true])
+})
+
+test('one bid is sent at a time, also while its voice is being uploaded, and a lost voice is told of', async () => {
+  const { logic, http, upload, asked } = await setUp()
+  http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
+  const voice = ProfileVoiceDraft.local('/tmp/a.m4a', 8_000)
+  upload.mockRejectedValueOnce(new Error('offline'))
+  await logic.bidding.submitVoice(voice)
+  await logic.bidding.submitText('  ')
+  expect([toast.mock.calls.flat(), asked('POST')]).toEqual([
+    ['语音上传失败，请重新录制', '请输入抢单内容'],
+    0,
+  ])
+  await Promise.all([logic.bidding.submitVoice(voice), logic.bidding.submitQuick()])
+  const bids = http.requests.flatMap(({ method, body }) =>
+    method === 'POST' ? [JSON.parse(String(body))] : [],
+  )
+  expect(bids).toEqual([{ bidType: 'VOICE', voiceUrl: '/uploads/a.m4a', voiceDurationSeconds: 8 }])
+})
+
+const mine = (status: string) => ({ id: 'b', status })
+const other = (status: string) => ({ id: 'c', status })
+test.each([
+  ['who was chosen', mine('SELECTED'), [mine('SELECTED')], true, 'b'],
+  ['whose notice came first', mine('PENDING'), [mine('PENDING'), other('PENDING')], true, 'b'],
+  ['who was passed over', mine('REJECTED'), [mine('REJECTED')], false, undefined],
+  ['who waits beside the chosen one', mine('PENDING'), [mine('PENDING'), other('SELECTED')], false, 'c'],
+  ['who never bid', undefined, [], false, undefined],
+])('of a chosen companion reads %s', (_, myBid, bids, isMine, matched) => {
+  const summary = { id: '7', status: 'SELECTED' }
+  const detail = InviteOrderDetailResp.fromJson({ summary, myBid, bids, viewerRole: 'COMPANION' })
+  expect([isChosen(detail), matchedBidOf(detail)?.id]).toEqual([isMine, matched])
+})
