@@ -101,7 +101,7 @@ test('the notice of a choice shows at once, and no older answer takes it back', 
 test('one bid is sent at a time, also while its voice is being uploaded, and a lost voice is told of', async () => {
   const { logic, http, upload, asked } = await setUp()
   http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
-  const voice = ProfileVoiceDraft.local('/tmp/a.m4a', 8_000)
+  const voice = ProfileVoiceDraft.local('/clips/a.m4a', 8_000)
   upload.mockRejectedValueOnce(new Error('offline'))
   await logic.bidding.submitVoice(voice)
   await logic.bidding.submitText('  ')

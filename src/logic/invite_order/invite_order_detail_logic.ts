@@ -105,6 +105,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   selectBid = async (bid: InviteOrderBidResp): Promise<void> => {
     if (this.selectingBidId !== '') return
+    if (bid.id === '') return AppToast.show('抢单记录无效')
     const about = `inviteOrderId=${this.#id} bidId=${bid.id}`
     this.selectingBidId = bid.id
     logger.info(`约单选人开始: ${about} companionUserId=${bid.companionUserId}`)
@@ -112,9 +113,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
       const { id: bidId, companionUserId } = bid
       await this.#service.selectBid({ inviteOrderId: this.#id, bidId, companionUserId })
       logger.info(`约单选人成功: ${about}`)
+      this.#tellOrderLists()
       if (!this.isAlive) return
       AppToast.show(`已选中 ${bid.nickname || '该陪玩师'}`)
-      this.#tellOrderLists()
       await this.#load({ isFresh: true })
     } catch (error) {
       this.#tellFailure(`约单选人失败: ${about}`, error, '选中陪玩师失败')
@@ -132,9 +133,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
     try {
       await this.#service.cancel(this.#id, reason)
       logger.info(`约单取消成功: ${about}`)
+      this.#tellOrderLists()
       if (!this.isAlive) return
       AppToast.show('约单已取消')
-      this.#tellOrderLists()
       await this.#load({ isFresh: true })
     } catch (error) {
       this.#tellFailure(`约单取消失败: ${about} reason=${reason}`, error, '取消约单失败')

@@ -11,6 +11,7 @@ import { formatInviteCountdownClock } from '../../../model/invite_order/invite_o
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { InviteClock } from '../../common/invite_order/invite_card'
 import { InvalidArgsFallback } from '../../common/states/invalid_args_fallback'
+import page from '../invite_page.module.css'
 import { ClosedOrder } from './closed_order'
 import css from './invite_order_detail_page.module.css'
 import { OpenOrder } from './open_order'
@@ -39,7 +40,7 @@ function InviteOrderDetailPage({ logic, route }: PageProps) {
   const { detail } = logic
   const isOpen = detail?.summary.status === 'published'
   return (
-    <main class={css.page} data-key="invite_order_detail_page">
+    <main class={page.page} data-key="invite_order_detail_page">
       <CommonAppBar
         title={<span data-key="invite_order_detail_page_title">约单详情</span>}
         actions={
@@ -53,7 +54,7 @@ function InviteOrderDetailPage({ logic, route }: PageProps) {
           )
         }
       />
-      <div class={css.body}>
+      <div class={page.body}>
         {getPageStateView(logic, () => detail && contentOf(detail, logic, route), {
           errorActionLabel: '点击重试',
           errorOnPressed: () => void logic.loadDetail(),
