@@ -3,6 +3,10 @@ import { asMap, readText } from '../../lib_base/util/record_reader'
 
 export const routes: readonly NamedPageEntry[] = [
   {
+    name: '/dynamics/plaza',
+    load: async () => (await import('./plaza/dynamic_plaza_page')).dynamicPlazaPage,
+  },
+  {
     name: '/dynamics/publish',
     load: async () => (await import('./publish/dynamic_publish_page')).dynamicPublishPage,
   },

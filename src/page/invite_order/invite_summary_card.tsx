@@ -3,6 +3,7 @@ import { openPage } from '../../lib_base/routers/open_page'
 import type { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
 import { InviteOrderCouponRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import { inviteGenderLabels } from '../../model/invite_order/invite_order_texts'
+import { GamePadIcon } from '../common/icons/game_pad_icon'
 import { chevronPath, LineIcon } from '../common/icons/line_icon'
 import css from './invite_summary_card.module.css'
 import { PublisherAvatar } from './publisher_avatar'
@@ -57,17 +58,11 @@ export function InviteSummaryCard({ logic }: Props) {
   )
 }
 
-const gamePad = (
-  <svg viewBox="0 0 24 24" width="26" height="26" fill="currentColor" aria-hidden="true">
-    <path d="M7.6 6.3h8.8c3 0 4.5 2.5 5 6.3.5 3.5-.3 5.7-2.3 5.7-1.6 0-2.3-2.5-3.9-2.5H8.8c-1.6 0-2.3 2.5-3.9 2.5-2 0-2.8-2.2-2.3-5.7.5-3.8 2-6.3 5-6.3z" />
-  </svg>
-)
-
 function Head({ logic: { args, publisher } }: Props) {
   const { displayName, levelOneName, levelTwoName } = args.selection
   return (
     <header class={css.head}>
-      <PublisherAvatar url={publisher.avatarUrl} size={44} icon={gamePad} />
+      <PublisherAvatar url={publisher.avatarUrl} size={44} icon={<GamePadIcon size={26} />} />
       <div class={css.names}>
         <b>{displayName || '未命名技能'}</b>
         {levelOneName && <span>{levelOneName}</span>}

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { DynamicFeedResp } from '../../../model/dynamic/dynamic_post'
+import { DynamicPlazaLogic } from './dynamic_plaza_logic'
+
+const pages: Readonly<Record<string, object>> = {
+  '': { items: [{ id: 'a' }, { id: 'b' }], hasMore: true, nextCursor: '2' },
+  2: { items: [{ id: 'b' }, { id: 'c' }], hasMore: true, nextCursor: ' ' },
+}
+
+test('pages join, each post once; a failure keeps them and says so, and a blank cursor ends them', async () => {
+  const fetchRecommendFeed = vi.fn(async (cursor = '') => DynamicFeedResp.fromJson(pages[cursor] ?? {}))
+  const toast = vi.spyOn(AppToast, 'show')
+  const { list } = new DynamicPlazaLogic({ fetchRecommendFeed })
+  await list.load()
+  fetchRecommendFeed.mockRejectedValueOnce(new Error('人太多了'))
+  expect(await list.loadMore()).toBe('fail')
+  expect([list.errorMessage, toast.mock.lastCall?.[0]]).toEqual(['人太多了', '加载失败，请稍后重试'])
+  fetchRecommendFeed.mockRejectedValueOnce(new Error('人太多了'))
+  await list.refresh()
+  expect(toast.mock.lastCall?.[0]).toBe('刷新失败，请稍后重试')
+  expect(await list.loadMore()).toBe('noMore')
+  expect(list.items.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
+  expect(fetchRecommendFeed.mock.lastCall).toEqual(['2'])
+})
