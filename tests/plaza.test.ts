@@ -81,4 +81,13 @@ test('the plaza goes on as one scrolls, keeps few cards, and its place while a p
   await phone.tap(at('dynamic_plaza_back_to_top'))
   await expect.poll(placeOf).toBe(0)
   await phone.waitForSelector(at('dynamic_plaza_back_to_top'), { state: 'detached' })
+
+  // Whoever has posted something finds it on top.
+  await list.evaluate((element) => element.scrollTo(0, 1500))
+  await phone.tap(at('dynamic_plaza_publish'))
+  await phone.fill(at('dynamic_publish_text_input'), '广场上的第一声')
+  await phone.tap(at('dynamic_publish_submit_button'))
+  await phone.waitForSelector(onTop('/dynamics/plaza'))
+  await expect.poll(placeOf).toBe(0)
+  await cards.first().getByText('广场上的第一声').waitFor()
 })
