@@ -60,7 +60,10 @@ export function DynamicPlazaCard({ post, onTap }: DynamicPlazaCardProps) {
 }
 
 /** About how high a card is before it has been drawn. */
-export function estimateCardHeight({ media, excerpt, hasSkill }: DynamicFeedItem, width: number): number {
+export function estimatePlazaCardHeight(
+  { media, excerpt, hasSkill }: DynamicFeedItem,
+  width: number,
+): number {
   const picture = media?.hasPreviewImage ? width / media.safeAspectRatio : 0
   const lines = Math.min(2, Math.ceil((13 * excerpt.length) / (width - 20)))
   return picture + 40 + (lines > 0 ? 19 * lines + 8 : 0) + (hasSkill ? 24 : 0)

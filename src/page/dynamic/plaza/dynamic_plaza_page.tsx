@@ -9,7 +9,7 @@ import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { LineIcon } from '../../common/icons/line_icon'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { DynamicPublishGlyph } from '../dynamic_publish_glyph'
-import { DynamicPlazaCard, estimateCardHeight } from './dynamic_plaza_card'
+import { DynamicPlazaCard, estimatePlazaCardHeight } from './dynamic_plaza_card'
 import css from './dynamic_plaza_page.module.css'
 
 /** From here on the way back to the top is long. */
@@ -55,7 +55,7 @@ function DynamicPlazaPage({ logic }: { readonly logic: DynamicPlazaLogic }) {
                   rowGap={15}
                   columnGap={15}
                   scroller={() => scroller.current}
-                  estimateHeight={estimateCardHeight}
+                  estimateHeight={estimatePlazaCardHeight}
                   render={(post) => <DynamicPlazaCard post={post} onTap={() => void logic.openPost(post)} />}
                 />
               </div>
