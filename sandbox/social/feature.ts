@@ -1,8 +1,11 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
+import { localTime } from '../core/local_time'
+import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { Follows } from './follows'
+import type { Tie } from './ties'
 import { Visits } from './visits'
 
 export function install(sandbox: Sandbox): void {
@@ -17,6 +20,35 @@ export function install(sandbox: Sandbox): void {
     return other
   }
 
+  /** Ties of the user who asks, each with whoever is at its other end. */
+  const page = (
+    { query, userId }: UserCall,
+    ties: readonly Tie[],
+    show: (tie: Tie, other: string) => object,
+  ) => {
+    const { items, hasMore, ...rest } = numberedPage(ties, query.page, query.pageSize)
+    const records = items.map((tie) => {
+      const other = tie.from === userId ? tie.to : tie.from
+      const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(other) as Readonly<
+        Record<string, unknown>
+      >
+      const user = { userId: other, nickname, avatarUrl: avatar, avatarFrameUrl: avatarFrameSnapshot }
+      return { id: `${tie.from}-${tie.to}`, user, ...show(tie, other) }
+    })
+    return { ...rest, noMore: !hasMore, records }
+  }
+
+  const followPage = (call: UserCall, ties: readonly Tie[]) =>
+    page(call, ties, ({ time }, other) => ({
+      followedAt: localTime(time),
+      following: follows.has(call.userId, other),
+    }))
+  api.user('GET', '/api/v1/social/follows/following', (call) => followPage(call, follows.from(call.userId)))
+  api.user('GET', '/api/v1/social/follows/followers', (call) => followPage(call, follows.to(call.userId)))
+  api.user('GET', '/api/v1/social/follows/summary', ({ userId }) => ({
+    followingTotal: follows.from(userId).length,
+    followerTotal: follows.to(userId).length,
+  }))
   api.user('POST', '/api/v1/social/follows/:userId', (call) => {
     const other = someoneElse(call)
     if (blacklist.has(call.userId, other)) throw new ApiError(403, '请先解除拉黑')
@@ -27,6 +59,16 @@ export function install(sandbox: Sandbox): void {
     follows.delete(userId, params.userId ?? ''),
   )
 
+  /** The latest first. */
+  api.user('GET', '/api/v1/social/blacklist', ({ userId }) => ({
+    items: blacklist
+      .of(userId)
+      .toReversed()
+      .map((other) => {
+        const { nickname, avatar, gender } = accounts.find(other) ?? {}
+        return { userId: other, nickname, avatar, gender }
+      }),
+  }))
   /** Neither goes on following the other. */
   api.user('POST', '/api/v1/social/blacklist/:userId', (call) => {
     const other = someoneElse(call)
@@ -38,6 +80,10 @@ export function install(sandbox: Sandbox): void {
     blacklist.set(userId, params.userId ?? '', false),
   )
 
+  const visitPage = (call: UserCall, ties: readonly Tie[]) =>
+    page(call, ties, ({ time }) => ({ visitTime: localTime(time) }))
+  api.user('GET', '/api/v1/social/visit-records/viewed', (call) => visitPage(call, visits.from(call.userId)))
+  api.user('GET', '/api/v1/social/visit-records/visitors', (call) => visitPage(call, visits.to(call.userId)))
   api.user('GET', '/api/v1/social/visit-records/summary', ({ userId }) => ({
     viewedTotal: visits.from(userId).length,
     visitorTotal: visits.to(userId).length,

@@ -40,8 +40,8 @@ export class Ties {
   }
 
   /** From now on; a tie that is there already is renewed. */
-  set(from: string, to: string): void {
-    this.#ties.set(keyOf(from, to), { from, to, time: this.#now() })
+  set(from: string, to: string, time = this.#now()): void {
+    this.#ties.set(keyOf(from, to), { from, to, time })
   }
 
   delete(from: string, to: string): void {

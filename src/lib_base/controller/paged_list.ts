@@ -136,12 +136,9 @@ export class PagedList<Item, Next = number> {
   /** What pulling the list down does. While something loads, it does nothing. */
   readonly refresh = async (): Promise<RefreshResult> => (this.isLoading ? 'refused' : this.reload())
 
-  /**
-   * The first page in the place of all others, behind the rows that show; with `isSilent` also behind a view that says
-   * that there are none. What still runs counts no more.
-   */
-  readonly reload = ({ isSilent = false } = {}): Promise<RefreshResult> => {
-    if (this.items.length === 0 && !isSilent) this.state = 'busy'
+  /** The first page in the place of all others, behind the answer that shows. What still runs counts no more. */
+  readonly reload = (): Promise<RefreshResult> => {
+    if (!this.hasAnswer) this.state = 'busy'
     return this.#run('refresh', undefined)
   }
 

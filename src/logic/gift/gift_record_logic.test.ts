@@ -14,9 +14,9 @@ test('each list is loaded when it is first looked at, page by page, from the pla
   )
   logic.open()
   await settle()
-  const { received } = logic.lists
+  const { received } = logic.tabs.lists
   expect([await received.loadMore(), await received.loadMore()]).toEqual(['noMore', 'noMore'])
-  for (const tab of ['sent', 'received', 'sent'] as const) logic.selectTab(tab)
+  for (const tab of ['sent', 'received', 'sent'] as const) void logic.tabs.select(tab)
   await settle()
   const about = { sourceScene: 'CHAT', giftScene: undefined }
   expect(fetchPage.mock.calls).toEqual([

@@ -1,6 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { ListTabs } from '../../lib_base/controller/list_tabs'
 import { PagedList, pageAfter } from '../../lib_base/controller/paged_list'
-import { reactive } from '../../lib_base/controller/reactive'
 import type { GiftRecordItem } from '../../model/gift/gift_record_models'
 import { GiftRecordRouteArgs, type GiftRecordTab } from '../../model/gift/gift_record_route_args'
 import { GiftRecordApiService } from '../../service/gift/gift_record_api_service'
@@ -9,8 +9,7 @@ const verbs: Readonly<Record<GiftRecordTab, string>> = { sent: '送礼', receive
 
 /** What the user gave, and what they got. */
 export class GiftRecordLogic extends BaseLogic {
-  @reactive accessor tab: GiftRecordTab
-  readonly lists: Readonly<Record<GiftRecordTab, PagedList<GiftRecordItem>>>
+  readonly tabs: ListTabs<GiftRecordTab, GiftRecordItem>
   readonly #service: Pick<GiftRecordApiService, 'fetchPage'>
   readonly #args: GiftRecordRouteArgs
 
@@ -18,18 +17,14 @@ export class GiftRecordLogic extends BaseLogic {
     super({ viewState: 'idle' })
     this.#args = GiftRecordRouteArgs.tryParse(args)
     this.#service = service
-    this.tab = this.#args.initialTab
-    this.lists = { sent: this.#listOf('sent'), received: this.#listOf('received') }
+    this.tabs = new ListTabs(this.#args.initialTab, {
+      sent: this.#listOf('sent'),
+      received: this.#listOf('received'),
+    })
   }
 
   protected override onInit(): void {
-    void this.lists[this.tab].loadIfNeeded()
-  }
-
-  /** Each list is loaded when it is first looked at. */
-  selectTab(tab: GiftRecordTab): void {
-    this.tab = tab
-    void this.lists[tab].loadIfNeeded()
+    void this.tabs.list.loadIfNeeded()
   }
 
   #listOf(tab: GiftRecordTab): PagedList<GiftRecordItem> {

@@ -54,7 +54,7 @@ export class InviteOrderHallLogic extends BaseLogic {
   /** For whenever the hall comes into view: orders may have come, gone or been answered meanwhile. */
   lookAgain = (): void => {
     const { list } = this
-    void (list.hasAnswer ? list.reload({ isSilent: true }) : list.refresh())
+    void (list.hasAnswer ? list.reload() : list.refresh())
   }
 
   openDetail = ({ id }: HallRow): Promise<void> => openPage('/invite-order/detail', { inviteOrderId: id })
@@ -78,6 +78,6 @@ export class InviteOrderHallLogic extends BaseLogic {
     if (type !== 'bidSelected' || id === '') return
     const { items } = this.list
     if (items.some((row) => row.id === id)) this.list.items = items.filter((row) => row.id !== id)
-    void this.list.reload({ isSilent: true })
+    void this.list.reload()
   }
 }

@@ -1,10 +1,15 @@
+import { ApiPaths } from '../../config/api_paths'
 import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { requireMap } from '../../lib_base/util/record_reader'
+import { asRecords } from '../../lib_base/util/json_record'
+import { isMap, requireMap } from '../../lib_base/util/record_reader'
 import { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import { ImChatProfile } from '../../model/im/im_chat_profile'
+import { BlacklistUser } from '../../model/settings/blacklist_user'
+
+const readBlacklist = asRecords(BlacklistUser)
 
 /** What the back end knows about chats and the people in them. Each call fails with a text for the user. */
 export class ImApiGateway {
@@ -29,6 +34,17 @@ export class ImApiGateway {
       fallback: '获取用户资料失败',
     })
   }
+
+  /** All whom the user has blocked. */
+  fetchBlacklist = (): Promise<readonly BlacklistUser[]> =>
+    answerOf(this.api, {
+      name: '黑名单列表加载',
+      path: ApiPaths.social.blacklist,
+      parser: (data) => readBlacklist(isMap(data) ? data.items : data).filter(({ userId }) => userId !== ''),
+      describe: (users) => `count=${users.length}`,
+      level: 'error',
+      fallback: '加载黑名单失败，请稍后重试',
+    })
 
   blockUser = (targetUserId: string): Promise<void> => this.#changeBlacklist('拉黑', 'post', targetUserId)
   unblockUser = (targetUserId: string): Promise<void> =>

@@ -23,7 +23,7 @@ export function OrderFilterPane({ isShown, ...props }: OrderFilterPaneProps) {
   const { list } = props.query
   // Nobody has asked for them yet.
   if (!isShown && list.state === 'busy' && !list.isLoading) return null
-  const reload = () => void list.reload()
+  const reload = () => void list.load()
   return getPageStateView(list, () => <OrderList {...props} />, {
     emptyMessage: '暂无订单',
     emptyOnPressed: reload,

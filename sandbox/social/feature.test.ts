@@ -1,0 +1,57 @@
+import { beforeAll, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+
+const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 12) })
+/** Newcomers, whom nobody knows. */
+let [ann, bo, cy] = ['', '', '']
+beforeAll(() => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  ;[ann, bo, cy] = ['安', '波', '西'].map((nickname) => accounts.create({ nickname }).userId) as [
+    string,
+    string,
+    string,
+  ]
+})
+
+const ask = (as: string, path: string, method: 'GET' | 'POST' | 'DELETE' = 'GET') =>
+  backEnd.ask(as, method, `/api/v1/social/${path}`).data
+
+test('who follows whom stands in both people’s lists, and blocking ends it on both sides', () => {
+  ask(ann, `follows/${bo}`, 'POST')
+  ask(cy, `follows/${bo}`, 'POST')
+  ask(bo, `follows/${cy}`, 'POST')
+  expect(ask(bo, 'follows/summary')).toEqual({ followingTotal: 1, followerTotal: 2 })
+  expect(ask(ann, 'follows/following').records).toMatchObject([
+    { user: { userId: bo, nickname: '波' }, following: true, followedAt: '2026-01-31T20:00:00' },
+  ])
+  const [first, second] = [1, 2].map((page) => ask(bo, `follows/followers?pageSize=1&page=${page}`))
+  expect([first, second]).toMatchObject([
+    { total: 2, noMore: false },
+    { total: 2, noMore: true },
+  ])
+  const followers = [...first.records, ...second.records]
+  expect(Object.fromEntries(followers.map(({ user, following }) => [user.userId, following]))).toEqual({
+    [ann]: false,
+    [cy]: true,
+  })
+
+  for (const other of [ann, cy]) ask(bo, `blacklist/${other}`, 'POST')
+  expect(ask(bo, 'follows/summary')).toEqual({ followingTotal: 0, followerTotal: 0 })
+  expect(ask(cy, 'follows/following').records).toEqual([])
+  expect(ask(bo, 'blacklist').items).toMatchObject([
+    { userId: cy, nickname: '西' },
+    { userId: ann, nickname: '安' },
+  ])
+  ask(bo, `blacklist/${cy}`, 'DELETE')
+  expect(ask(bo, 'blacklist').items).toHaveLength(1)
+})
+
+test('a visit stands in both people’s records', () => {
+  backEnd.ask(ann, 'GET', `/api/v1/users/${cy}/space`)
+  expect(ask(ann, 'visit-records/viewed').records).toMatchObject([
+    { user: { userId: cy }, visitTime: '2026-01-31T20:00:00' },
+  ])
+  expect(ask(cy, 'visit-records/visitors').records).toMatchObject([{ user: { userId: ann } }])
+  expect(ask(cy, 'visit-records/viewed').records).toEqual([])
+})

@@ -1,0 +1,46 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { PagedList } from '../../lib_base/controller/paged_list'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import type { BlacklistUser } from '../../model/settings/blacklist_user'
+import { ImApiGateway } from '../../service/im/im_api_gateway'
+
+/** Whom the user has blocked. */
+export class BlacklistPageLogic extends BaseLogic {
+  readonly users: PagedList<BlacklistUser>
+  /** Who is being taken off it. */
+  @reactive accessor removingIds: ReadonlySet<string> = new Set()
+  readonly #gateway: Pick<ImApiGateway, 'fetchBlacklist' | 'unblockUser'>
+
+  constructor(gateway: Pick<ImApiGateway, 'fetchBlacklist' | 'unblockUser'> = registry.find(ImApiGateway)) {
+    super({ viewState: 'idle' })
+    this.#gateway = gateway
+    this.users = new PagedList(this, async () => ({ items: await gateway.fetchBlacklist() }), {
+      name: '黑名单',
+      fallback: '加载黑名单失败，请稍后重试',
+    })
+  }
+
+  protected override onInit(): void {
+    void this.users.load()
+  }
+
+  async removeUser({ userId }: BlacklistUser): Promise<void> {
+    if (this.removingIds.has(userId)) return
+    this.removingIds = new Set([...this.removingIds, userId])
+    try {
+      await this.#gateway.unblockUser(userId)
+      if (!this.isAlive) return
+      const { users } = this
+      users.items = users.items.filter((user) => user.userId !== userId)
+      // What is on its way may not know of the change.
+      if (users.isRefreshing) void users.reload()
+      AppToast.show('已解除拉黑')
+    } catch (error) {
+      if (this.isAlive) this.toastError(error, '解除拉黑失败，请稍后重试')
+    } finally {
+      this.removingIds = new Set([...this.removingIds].filter((id) => id !== userId))
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import type { ComponentChild } from 'preact'
+import { useRef } from 'preact/hooks'
+import type { PagedList } from '../../../lib_base/controller/paged_list'
+import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import { CommonEasyRefresh } from './common_easy_refresh'
+
+export interface PagedListViewProps {
+  readonly list: Pick<
+    PagedList<unknown>,
+    'state' | 'viewStateError' | 'refreshController' | 'refresh' | 'load' | 'loadMore'
+  >
+  readonly emptyMessage: string
+  /** Whether it can be pulled down. */
+  readonly canRefresh?: boolean
+  readonly dataKey: string
+}
+
+/** The records of a list that come page by page, or what there is to say instead. */
+export function PagedListView({
+  list,
+  canRefresh,
+  dataKey,
+  emptyMessage,
+  children,
+}: PagedListViewProps & { readonly children: (scroller: () => HTMLElement | null) => ComponentChild }) {
+  const scroller = useRef<HTMLElement | null>(null)
+  const reload = () => void list.load()
+  return getPageStateView(
+    list,
+    () => (
+      <CommonEasyRefresh
+        controller={list.refreshController}
+        onRefresh={canRefresh ? list.refresh : undefined}
+        onLoad={list.loadMore}
+        scrollerRef={(element) => {
+          scroller.current = element
+        }}
+        dataKey={dataKey}
+      >
+        {children(() => scroller.current)}
+      </CommonEasyRefresh>
+    ),
+    { emptyMessage, emptyOnPressed: reload, errorActionLabel: '重新加载', errorOnPressed: reload },
+  )
+}
