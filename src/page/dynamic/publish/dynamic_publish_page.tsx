@@ -31,16 +31,17 @@ function DynamicPublishPage({ logic, route }: Props) {
         actions={<PublishActionButton logic={logic} />}
       />
       <div class={css.body} inert={logic.isPublishing}>
-        <XTextField
-          controller={logic.contentController}
-          class={css.editor}
-          lines="fill"
-          label="动态内容"
-          placeholder="分享你的精彩动态吧..."
-          maxLength={maxContentLength}
-          counterKey="dynamic_publish_counter"
-          dataKey="dynamic_publish_text_input"
-        />
+        <div class={css.editor} data-key="dynamic_publish_editor">
+          <XTextField
+            controller={logic.contentController}
+            lines="fill"
+            label="动态内容"
+            placeholder="分享你的精彩动态吧..."
+            maxLength={maxContentLength}
+            counterKey="dynamic_publish_counter"
+            dataKey="dynamic_publish_text_input"
+          />
+        </div>
         <DynamicPublishMediaPickerSection media={logic.media} route={route} />
         {logic.isCompanionPublisher && <SkillTile logic={logic} route={route} />}
       </div>
