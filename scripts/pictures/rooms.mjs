@@ -1,22 +1,22 @@
-import { backdrops } from './backdrops.mjs'
+import { evenings } from './evenings.mjs'
 import { dice, lighter, linear, many, radial, svg } from './svg.mjs'
 import { thing } from './things.mjs'
 
-/** Each theme's colours, and the place that its background shows. */
+/** The colours of each theme's covers. */
 const themes = {
-  night: { colours: ['#2b2f7a', '#7a6ff0'], place: 'skyline' },
-  neon: { colours: ['#3a1a8c', '#ff5fa8'], place: 'desk' },
-  stage: { colours: ['#a3204f', '#ff9a5a'], place: 'stage' },
-  forest: { colours: ['#0f5f5c', '#6fdc9a'], place: 'mountain' },
-  party: { colours: ['#e0528f', '#ffc06a'], place: 'party' },
-  sea: { colours: ['#1f7fc4', '#7fe3dc'], place: 'sea' },
+  night: ['#2b2f7a', '#7a6ff0'],
+  neon: ['#3a1a8c', '#ff5fa8'],
+  stage: ['#a3204f', '#ff9a5a'],
+  forest: ['#0f5f5c', '#6fdc9a'],
+  party: ['#e0528f', '#ffc06a'],
+  sea: ['#1f7fc4', '#7fe3dc'],
 }
 
 /** Sound that spreads from what the room is about. */
 export function roomCover({ themeId, things }, seed) {
   const size = 480
   const d = dice(seed * 13 + 4)
-  const [deep, bright] = themes[themeId].colours
+  const [deep, bright] = themes[themeId]
   const [hero, second] = things.split(' ')
   const side = d.roll() < 0.5 ? -1 : 1
   const x = size / 2 - side * 20
@@ -43,20 +43,4 @@ ${thing(second, { x: x + side * 150, floor: d.roll(170, 210), size: 120, angle: 
 }
 
 /** What lies behind a whole room: calm and dark enough for white words. */
-export function roomBackground(themeId, seed) {
-  const [width, height] = [750, 1334]
-  const { colours, place } = themes[themeId]
-  const { behind, front } = backdrops[place](width, height, dice(seed))
-  return svg(
-    width,
-    height,
-    `<defs><filter id="soft" x="-5%" y="-5%" width="110%" height="110%"><feGaussianBlur stdDeviation="7"/></filter>${linear(
-      'veil',
-      [
-        [colours[0], 0.5],
-        ['#120d2c', 0.5],
-        ['#120d2c', 0.82],
-      ],
-    )}</defs><g filter="url(#soft)" transform="translate(-40 -70) scale(1.1)">${behind}${front}</g><rect width="${width}" height="${height}" fill="url(#veil)"/>`,
-  )
-}
+export const roomBackground = (themeId, seed) => svg(750, 1500, evenings[themeId](750, 1500, dice(seed)))
