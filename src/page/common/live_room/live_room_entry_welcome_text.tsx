@@ -10,6 +10,8 @@ interface LiveRoomEntryWelcomeTextProps {
 }
 
 const waitMs = 450
+/** A banner ends in a tip, and words that run stop before it. */
+const tipWidth = 18
 const pointsPerSecond = 42
 
 /** One line. One that is a little too long is written smaller; one that is much too long runs past once. */
@@ -26,7 +28,7 @@ export function LiveRoomEntryWelcomeText(props: LiveRoomEntryWelcomeTextProps) {
     setFit(excess <= 1 ? 'whole' : isMinor ? 'nearly' : canRun ? 'runs' : 'cut')
     if (excess <= 1 || isMinor || !canRun) return
     const duration = Math.min(2600, Math.max(900, (excess / pointsPerSecond) * 1000))
-    const run = words.current?.animate([{}, { transform: `translateX(${-excess}px)` }], {
+    const run = words.current?.animate([{}, { transform: `translateX(${-excess - tipWidth}px)` }], {
       delay: waitMs,
       duration,
       fill: 'forwards',
