@@ -27,6 +27,10 @@ export class IntroQuiz {
     return this.#passes.has(userId)
   }
 
+  pass(userId: string): void {
+    if (!this.hasPassed(userId)) this.#passes.set(userId, { passedAt: this.#now() })
+  }
+
   /** The answers stay here. */
   show(userId: string): object {
     return {
@@ -56,7 +60,7 @@ export class IntroQuiz {
     if (chosen.size !== right.length || !right.every((option) => chosen.has(option)))
       return { correct: false, message: '回答不正确，再想一想吧' }
     const quizCompleted = at === quizQuestions.length - 1
-    if (quizCompleted && !this.hasPassed(userId)) this.#passes.set(userId, { passedAt: this.#now() })
+    if (quizCompleted) this.pass(userId)
     return {
       correct: true,
       quizCompleted,

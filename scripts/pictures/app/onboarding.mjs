@@ -1,4 +1,5 @@
-import { linear } from '../svg.mjs'
+import { figure } from '../people/figure.mjs'
+import { linear, many } from '../svg.mjs'
 import { font, picture, rounded, sign } from './picture.mjs'
 
 const ear = (side) => `<g transform="scale(${side} 1)">
@@ -29,7 +30,61 @@ ${headphone(1)}${headphone(-1)}
 const around = (x, y, scale, beside) =>
   `<g transform="translate(${x} ${y}) scale(${scale})">${cat}</g>${beside.map((args) => sign(...args)).join('')}`
 
+const model = {
+  isFemale: true,
+  skin: '#ffe6d8',
+  hair: '#54382f',
+  eyes: '#8a5a3c',
+  hairstyle: 'waves',
+  mouth: 'smile',
+  outfit: 'knit',
+  colours: ['#fff4f6', '#ff5c8a'],
+  wears: [],
+}
+const right = '<circle r="8" fill="#23c562"/><path d="m-3.6 .2 2.5 2.6 4.7 -5"'
+const wrong = '<circle r="8" fill="#ff4d5e"/><path d="m-2.8 -2.8 5.6 5.600m0 -5.6 -5.6 5.6"'
+
+/** A portrait as applicants may have it or not, with what it shows written below. */
+const example = (label, { look = {}, size = 0.155, y = 29, over = '', blur = 0, mark = wrong }) =>
+  picture(
+    72,
+    76,
+    `<defs>${linear('b', ['#e4f0ff', '#bcd6ff'])}<clipPath id="disc"><circle cx="36" cy="28" r="27"/></clipPath><filter id="blur"><feGaussianBlur stdDeviation="${blur}"/></filter></defs>
+<g clip-path="url(#disc)"><g${blur ? ' filter="url(#blur)"' : ''}><path d="M0 0h72v60H0z" fill="url(#b)"/><g transform="translate(36 ${y}) scale(${size})">${figure({ ...model, ...look })}</g></g>${over}</g>
+<g transform="translate(56 47)"><circle r="9.5" fill="#f5f8fa"/>${mark} ${rounded} stroke="#ffffff" stroke-width="2"/></g>
+<text x="36" y="71" text-anchor="middle" ${font} font-size="11" fill="#636e72">${label}</text>`,
+  )
+
+const tiles = ['#f3c3ad', '#ffd9c7', '#e9ad95', '#fbe3d6']
+const mosaic = many(
+  24,
+  (at) =>
+    `<path d="M${9 + (at % 8) * 7} ${39 + Math.floor(at / 8) * 6}h7v6h-7z" fill="${tiles[(at * 7 + Math.floor(at / 8)) % 4]}"/>`,
+)
+
 export const onboarding = {
+  'companion/onboarding/personal_profile_cat_figma.webp': picture(
+    81,
+    81,
+    `<g transform="translate(37 41) scale(.3)">${cat}</g>${sign('1f4dd', 53, 47, 27, 8)}`,
+  ),
+  'companion/onboarding/avatar_camera_icon_figma.png': picture(
+    24,
+    24,
+    `<path d="M4.5 7H8l1.5-2.500h5L16 7h3.500A1.5 1.5 0 0 1 21 8.500v10a1.5 1.5 0 0 1-1.5 1.500h-15A1.5 1.5 0 0 1 3 18.500v-10A1.5 1.5 0 0 1 4.5 7z" fill="#9aa4af"/><circle cx="12" cy="13.3" r="3.4" fill="none" stroke="#ffffff" stroke-width="1.8"/>`,
+  ),
+  'companion/onboarding/avatar_example_standard_figma.webp': example('标准头像', { mark: right }),
+  'companion/onboarding/avatar_example_exposure_item_figma.webp': example('过分暴露', {
+    look: { hairstyle: 'bun', outfit: 'dress' },
+    size: 0.115,
+    y: 20,
+    over: mosaic,
+  }),
+  'companion/onboarding/avatar_example_fake_item_figma.webp': example('名人假图', {
+    look: { hairstyle: 'pony', outfit: 'jacket', wears: ['glasses', 'earring'] },
+    over: sign('2b50', 8, 8, 12, -12) + sign('2b50', 49, 6, 13, 12) + sign('1f451', 25, -1, 22, 4),
+  }),
+  'companion/onboarding/avatar_example_blur_figma.webp': example('模糊不清', { blur: 2.4 }),
   'companion/onboarding/intro_cat.webp': picture(
     240,
     240,

@@ -11,7 +11,7 @@ import { UserStore } from '../../manager/user/user_store'
 import { UserResp } from '../../model/user/user_resp'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
-import type { AvatarUpload } from './avatar_upload'
+import type { AvatarUpload } from '../common/avatar/avatar_upload'
 import { ProfileSetupLogic } from './profile_setup_logic'
 
 const toast = vi.hoisted(() => vi.fn())

@@ -16,6 +16,15 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/companion/onboarding/quiz',
     load: async () => (await import('./onboarding/quiz_page')).companionOnboardingQuizPage,
   },
+  {
+    name: '/companion/onboarding/profile/basic',
+    load: async () =>
+      (await import('./onboarding/personal_profile_page')).companionOnboardingPersonalProfilePage,
+  },
+  {
+    name: '/companion/onboarding/profile',
+    load: async () => (await import('./onboarding/skill_profile_page')).companionOnboardingProfilePage,
+  },
   { name: '/companion/onboarding/pending', load: redirect },
   { name: '/companion/onboarding/approved', load: redirect },
 ]

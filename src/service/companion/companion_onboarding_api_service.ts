@@ -12,6 +12,7 @@ import {
   CompanionQuizQuestionSetResp,
 } from '../../model/companion/companion_quiz_resp'
 import { CompanionSkillConfigResp } from '../../model/companion/companion_skill_config_resp'
+import type { SubmitCompanionApplicationReq } from '../../model/companion/submit_companion_application_req'
 
 const readState = asRecord(CompanionOnboardingStateResp)
 const readApplication = asRecord(CompanionApplicationResp)
@@ -41,6 +42,19 @@ export class CompanionOnboardingApiService {
       parser: readApplication,
       describe: ({ applicationStatus }) => `status=${applicationStatus}`,
       fallback: '申请记录读取失败',
+    })
+
+  submitApplication = (request: SubmitCompanionApplicationReq) =>
+    answerOf(this.api, {
+      method: 'post',
+      name: '陪玩入驻提交申请请求',
+      trace: 'companion_submit_application',
+      about: `voiceDuration=${request.voiceDurationSeconds}`,
+      path: ApiPaths.companions.application,
+      data: request,
+      parser: readApplication,
+      describe: ({ applicationStatus }) => `status=${applicationStatus}`,
+      fallback: '提交申请失败',
     })
 
   fetchSkillConfig = () =>

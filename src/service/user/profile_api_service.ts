@@ -29,9 +29,18 @@ const basicInfo: Call = { name: '更新基础资料', trace: 'update_basic', fal
 const avatar: Call = { name: '更新头像', trace: 'update_avatar', fallback: '更新头像失败' }
 const interests: Call = { name: '更新兴趣技能', trace: 'update_interest', fallback: '更新兴趣技能失败' }
 
+/** Who asks, as log lines and trace ids begin. */
+interface Caller {
+  readonly name: string
+  readonly trace: string
+}
+
 /** Reads and changes what the user tells of himself. Every failure carries a text for him. */
 export class ProfileApiService {
-  constructor(private readonly api: ApiClient = ApiClient.instance) {}
+  constructor(
+    private readonly api: ApiClient = ApiClient.instance,
+    private readonly caller: Caller = { name: '资料完善', trace: 'profile_setup' },
+  ) {}
 
   fetchRegisterInfo(): Promise<readonly RegisterInfoResp[]> {
     return this.#list(registerInfo, ApiPaths.auth.registerInfo, asRecords(RegisterInfoResp))
@@ -68,21 +77,23 @@ export class ProfileApiService {
 
   #list<T>(call: Call, path: string, parser: Parser<readonly T[]>): Promise<readonly T[]> {
     const describe = (items: readonly T[]) => `count=${items.length}`
-    return orFailure(call, answerOf(this.api, { ...named(call), path, parser, describe, whenEmpty: [] }))
+    return orFailure(
+      call,
+      answerOf(this.api, { ...this.#named(call), path, parser, describe, whenEmpty: [] }),
+    )
   }
 
   #update(call: Call, path: string, data: object): Promise<UserResp> {
     const describe = (user: UserResp) => `userId=${user.userId}`
     const request = { method: 'post', path, data, parser: readUser, describe } as const
-    return orFailure(call, answerOf(this.api, { ...named(call), ...request }))
+    return orFailure(call, answerOf(this.api, { ...this.#named(call), ...request }))
+  }
+
+  #named({ name, trace, fallback }: Call) {
+    const { caller } = this
+    return { name: `${caller.name}${name}接口`, trace: `${caller.trace}_${trace}`, fallback }
   }
 }
-
-const named = ({ name, trace, fallback }: Call) => ({
-  name: `资料完善${name}接口`,
-  trace: `profile_setup_${trace}`,
-  fallback,
-})
 
 /** The setup has a word to say even when the session's end has been told. */
 const orFailure = <T>({ fallback }: Call, answer: Promise<T>): Promise<T> =>

@@ -9,7 +9,7 @@ import { nextMicros } from '../../../platform/clock/clock'
 import { UserSelectedImageCropper } from '../../../service/media/crop/user_selected_image_cropper'
 import { AppMediaPickerService } from '../../../service/media/picker/app_media_picker_service'
 import { DefaultAppMediaPickerService } from '../../../service/media/picker/default_app_media_picker_service'
-import { imageMimeTypeOf } from '../profile_image_upload'
+import { imageMimeTypeOf } from '../../common/avatar/profile_image_upload'
 import { maxPhotos } from './profile_draft'
 
 export interface ProfileEditPhotoTools {

@@ -2,7 +2,8 @@ import { allEnded, mapTogether } from '../../../lib_base/util/run_together'
 import type { ProfileEditableImage } from '../../../model/auth/profile_editable_image'
 import type { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import { AppUploadService } from '../../../service/upload/app_upload_service'
-import { ProfileImageUpload, type ProfileImageUploadTools } from '../profile_image_upload'
+import { uploadedUrlOf } from '../../../service/upload/uploaded_url'
+import { ProfileImageUpload, type ProfileImageUploadTools } from '../../common/avatar/profile_image_upload'
 
 const uploadsAtOnce = 3
 
@@ -39,7 +40,7 @@ export class ProfileMediaUpload {
   ): Promise<ProfileMedia> {
     const [photoUrls, voiceSignatureUrl] = await allEnded([
       mapTogether(photos, uploadsAtOnce, (photo, at) => this.#photoUrl(photo, at, `${traceId}_photo_${at}`)),
-      this.#voiceUrl(voice, `${traceId}_voice`),
+      voice ? uploadedUrlOf(voice, 'voiceSignature', `${traceId}_voice`, this.#upload) : '',
     ])
     return { photoUrls: photoUrls.filter((url) => url !== ''), voiceSignatureUrl }
   }
@@ -51,15 +52,5 @@ export class ProfileMediaUpload {
     if (index === 0) return this.#images.uploadAsIs(localPath, traceId, mimeType)
     const { url } = await this.#images.uploadSmall(localPath, traceId, mimeType)
     return url
-  }
-
-  async #voiceUrl(draft: ProfileVoiceDraft | undefined, traceId: string): Promise<string> {
-    if (!draft?.hasLocalFile) return draft?.remoteUrl ?? ''
-    const { localPath, mimeType } = draft
-    const { accessUrl } = await this.#upload.uploadLocalFile(localPath, 'voiceSignature', {
-      mimeType,
-      traceId,
-    })
-    return accessUrl
   }
 }

@@ -14,14 +14,17 @@ import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp
 import { nextMicros } from '../../../platform/clock/clock'
 import { CompanionOnboardingApiService } from '../../../service/companion/companion_onboarding_api_service'
 import { OnboardingMobile } from './onboarding_mobile'
-import { OnboardingProfile } from './onboarding_profile'
+import { OnboardingProfile, type OnboardingProfileParts } from './onboarding_profile'
 import { OnboardingQuiz } from './onboarding_quiz'
-import { OnboardingSkill } from './onboarding_skill'
+import { OnboardingSkill, type OnboardingSkillParts } from './onboarding_skill'
 import { OnboardingVerification } from './onboarding_verification'
 
 type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
 
-export interface CompanionOnboardingOptions extends BaseLogicOptions {
+export interface CompanionOnboardingOptions
+  extends BaseLogicOptions,
+    OnboardingSkillParts,
+    Pick<OnboardingProfileParts, 'avatarUpload'> {
   readonly userManager?: UserManager
   readonly unitTemplates?: UnitTemplates
 }
@@ -56,8 +59,9 @@ export class CompanionOnboardingLogic extends BaseLogic {
     this.quiz = new OnboardingQuiz(this)
     this.verification = new OnboardingVerification(this)
     this.mobile = this.own(new OnboardingMobile(this, this.clock))
-    this.profile = this.own(new OnboardingProfile(this))
-    this.skill = this.own(new OnboardingSkill(this))
+    const { clock, api } = this
+    this.profile = this.own(new OnboardingProfile(this, { clock, api, avatarUpload: options.avatarUpload }))
+    this.skill = this.own(new OnboardingSkill(this, options))
   }
 
   loadInitial = async (): Promise<void> => {

@@ -7,7 +7,7 @@ import { CompanionUnitTemplateOption } from '../../../model/companion/companion_
 import { UserResp } from '../../../model/user/user_resp'
 import { memoryPreferences } from '../../../platform/preferences/preferences'
 import { memorySecureStore } from '../../../platform/secure_store/secure_store'
-import { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import { CompanionOnboardingLogic, type CompanionOnboardingOptions } from './companion_onboarding_logic'
 
 const skillConfig = {
   skillLevelOptions: [
@@ -19,10 +19,11 @@ const skillConfig = {
   allowedUnitTemplateIds: ['hour', 'half-hour'],
   defaultUnitTemplateId: 'hour',
   defaultSkillName: '语音聊天',
+  personalProfileRequiredFields: ['AVATAR', 'GENDER', 'BIRTH_DATE', 'MOBILE'],
 }
 
 /** For tests: somebody on the way to become a companion, and a back end that says where they stand. */
-export function fakeApplicant(state: object = {}, user: object = {}) {
+export function fakeApplicant(state: object = {}, user: object = {}, parts: CompanionOnboardingOptions = {}) {
   const http = new FakeHttp()
     .on('GET /api/v1/companions/onboarding/state', () => state)
     .on('GET /api/v1/companions/application', () => ({}))
@@ -32,12 +33,13 @@ export function fakeApplicant(state: object = {}, user: object = {}) {
   })
   userManager.user = UserResp.fromJson({ userId: 'u', token: 't', gender: 'FEMALE', ...user })
   const units = ['song', 'half-hour', 'hour'].map((id) => CompanionUnitTemplateOption.fromJson({ id }))
-  const clock = new FakeClock()
+  const clock = new FakeClock(new Date(2026, 2, 10).getTime())
   const logic = new CompanionOnboardingLogic({
     api: new ApiClient(http, clock),
     clock,
     userManager,
     unitTemplates: { fetchIfNeeded: async () => units, getAll: () => units },
+    ...parts,
   })
   logic.open()
   return { logic, http, userManager, clock }

@@ -1,15 +1,30 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { logger } from '../../../lib_base/log/x_log'
+import { LostAnswer } from '../../../lib_base/net/api_result'
+import { countCharacters } from '../../../lib_base/util/characters'
+import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
+import type { CompanionSkillConfigResp } from '../../../model/companion/companion_skill_config_resp'
 import type { CompanionSkillLevelOption } from '../../../model/companion/companion_skill_content_draft'
 import {
   type CompanionSkillPriceOption,
   findSkillPriceOption,
 } from '../../../model/companion/companion_skill_service_item_draft'
 import type { CompanionUnitTemplateOption } from '../../../model/companion/companion_unit_template_option'
+import type { SubmitCompanionApplicationReq } from '../../../model/companion/submit_companion_application_req'
+import { nextMicros } from '../../../platform/clock/clock'
+import { AppUploadService } from '../../../service/upload/app_upload_service'
+import { uploadedUrlOf } from '../../../service/upload/uploaded_url'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
+import { toastActionFailure } from './action_failure'
 import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
 import { OnboardingForm } from './onboarding_form'
+
+export interface OnboardingSkillParts {
+  readonly voice?: VoiceIntroduction
+  readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
+}
 
 /**
  * The first skill, which the application is about. An old application may name a level, a unit or a price that isn't
@@ -19,27 +34,36 @@ export class OnboardingSkill extends OnboardingForm {
   @reactive accessor selectedSkillLevelId = ''
   @reactive accessor selectedUnitTemplateId = ''
   @reactive accessor selectedSkillPriceOptionId = ''
+  @reactive accessor submittingApplication = false
+  /** What there is to choose from. It stays while the page of an application that was just sent goes. */
+  @reactive accessor config: CompanionSkillConfigResp | undefined
+  @reactive accessor #units: readonly CompanionUnitTemplateOption[] = []
   readonly skillIntroductionController = new TextController()
-  readonly voice = this.own(new VoiceIntroduction())
+  readonly voice: VoiceIntroduction
+  readonly #onboarding: CompanionOnboardingLogic
+  readonly #uploads: Pick<AppUploadService, 'uploadLocalFile'>
 
-  constructor(private readonly onboarding: CompanionOnboardingLogic) {
+  constructor(onboarding: CompanionOnboardingLogic, { voice, uploads }: OnboardingSkillParts) {
     super()
+    this.#onboarding = onboarding
+    this.#uploads = uploads ?? new AppUploadService()
+    this.voice = this.own(voice ?? new VoiceIntroduction())
   }
 
   /** Those that fit the gender on record. */
   get availableSkillLevelOptions(): readonly CompanionSkillLevelOption[] {
-    const { gender } = this.onboarding.userManager.user
-    const options = this.onboarding.skillConfig?.skillLevelOptions ?? []
+    const { gender } = this.#onboarding.userManager.user
+    const options = this.config?.skillLevelOptions ?? []
     return options.filter(({ genderScope }) => genderScope === 'all' || genderScope === gender)
   }
 
   get availableUnitTemplates(): readonly CompanionUnitTemplateOption[] {
-    const allowed = this.onboarding.skillConfig?.allowedUnitTemplateIds ?? []
-    return this.onboarding.unitTemplateOptions.filter(({ id }) => allowed.includes(id))
+    const allowed = this.config?.allowedUnitTemplateIds ?? []
+    return this.#units.filter(({ id }) => allowed.includes(id))
   }
 
   get availableSkillPriceOptions(): readonly CompanionSkillPriceOption[] {
-    return this.onboarding.skillConfig?.skillPriceOptions ?? []
+    return this.config?.skillPriceOptions ?? []
   }
 
   get selectedSkillLevel(): CompanionSkillLevelOption | undefined {
@@ -54,6 +78,88 @@ export class OnboardingSkill extends OnboardingForm {
     return findSkillPriceOption(this.availableSkillPriceOptions, this.selectedSkillPriceOptionId)
   }
 
+  /** As typed, with the blanks at its ends. */
+  get skillIntroductionLength(): number {
+    return countCharacters(this.skillIntroductionController.text)
+  }
+
+  get canSubmitApplication(): boolean {
+    const { mobile, profile } = this.#onboarding
+    return !this.submittingApplication && !mobile.isBindingMobile && !profile.uploadingAvatar
+  }
+
+  override applyDefaults(): void {
+    this.config = this.#onboarding.skillConfig
+    this.#units = this.#onboarding.unitTemplateOptions
+    super.applyDefaults()
+  }
+
+  /** True when the back end has the application. It says itself why not. */
+  submitSkillApplication = async (): Promise<boolean> => {
+    if (!this.canSubmitApplication) return false
+    const fault = this.#fault
+    if (fault) {
+      logger.warning(`陪玩入驻技能申请已拦截: ${fault}`)
+      AppToast.show(fault)
+      return false
+    }
+    const traceId = `companion_skill_apply_${nextMicros(this.clock)}`
+    this.submittingApplication = true
+    logger.info(`陪玩入驻技能申请开始: traceId=${traceId}`)
+    try {
+      const request = await this.#request(traceId)
+      if (!this.isAlive) return false
+      await this.#onboarding.service.submitApplication(request)
+      this.accepted()
+      AppToast.show('申请已提交，请等待审核')
+      await this.#onboarding.reloadOnboardingStateAndContextSilently()
+      logger.info(`陪玩入驻技能申请成功: traceId=${traceId}`)
+      return this.isAlive
+    } catch (error) {
+      logger.error(`陪玩入驻技能申请失败: traceId=${traceId}`, { error })
+      // It may have arrived all the same: the steps then tell.
+      if (error instanceof LostAnswer) this.#onboarding.isStale = true
+      if (this.isAlive) toastActionFailure(error, '提交申请失败')
+      return false
+    } finally {
+      this.submittingApplication = false
+    }
+  }
+
+  /** What the applicant has to mend first. */
+  get #fault(): string | undefined {
+    const { config, skillIntroductionLength } = this
+    if (!config) return '申请配置加载中，请稍后重试'
+    const { skillIntroMinLength, skillIntroMaxLength } = config
+    const isBlank = this.skillIntroductionController.text.trim() === ''
+    if (!this.#onboarding.mobile.mobileBound) return '请先绑定手机号'
+    if (!this.selectedSkillLevel) return '请选择技能等级'
+    if (!this.selectedSkillPriceOption) return '请选择技能价档'
+    if (!this.selectedUnitTemplate) return '请选择单位'
+    if (isBlank || skillIntroductionLength < skillIntroMinLength)
+      return `技能介绍不少于${skillIntroMinLength}字`
+    if (skillIntroductionLength > skillIntroMaxLength) return `技能介绍最多${skillIntroMaxLength}字`
+    return this.voice.draft ? undefined : '请先录制语音介绍'
+  }
+
+  /** Nothing is uploaded of a clip that is too short. */
+  async #request(traceId: string): Promise<SubmitCompanionApplicationReq> {
+    const { selectedSkillLevel, selectedSkillPriceOption, selectedUnitTemplate } = this
+    const voice = await this.voice.measure()
+    const shortest = this.config?.voiceIntroMinSeconds ?? 0
+    if (!voice || voice.durationSeconds < shortest) throw new Error(`录音时长需不少于${shortest}秒`)
+    return {
+      agreedToTerms: true,
+      skillPriceOptionId: selectedSkillPriceOption!.id,
+      unitPrice: selectedSkillPriceOption!.diamondAmount,
+      unitTemplateId: selectedUnitTemplate!.id,
+      skillLevelId: selectedSkillLevel!.id,
+      skillIntroduction: this.skillIntroductionController.text.trim(),
+      voiceIntroUrl: await uploadedUrlOf(voice, 'voiceSignature', traceId, this.#uploads),
+      voiceDurationSeconds: voice.durationSeconds,
+    }
+  }
+
   protected get entries() {
     return [
       this.selectedSkillLevelId,
@@ -65,16 +171,15 @@ export class OnboardingSkill extends OnboardingForm {
   }
 
   protected fillIn(): void {
-    const { application, skillConfig, userManager } = this.onboarding
+    const { config } = this
+    const { application, userManager } = this.#onboarding
     const { introduction, voiceSignatureUrl } = userManager.user
     const snapshot = application?.defaultSkillSnapshot
     const prices = this.availableSkillPriceOptions.filter(({ id }) => id !== '')
     const usualPrice = prices.find(({ isDefault }) => isDefault) ?? prices[0]
-    this.selectedSkillLevelId = snapshot?.skillLevelId || (skillConfig?.skillLevelOptions[0]?.id ?? '')
+    this.selectedSkillLevelId = snapshot?.skillLevelId || (config?.skillLevelOptions[0]?.id ?? '')
     this.selectedUnitTemplateId =
-      snapshot?.unitTemplateId ||
-      skillConfig?.defaultUnitTemplateId ||
-      (this.availableUnitTemplates[0]?.id ?? '')
+      snapshot?.unitTemplateId || config?.defaultUnitTemplateId || (this.availableUnitTemplates[0]?.id ?? '')
     this.selectedSkillPriceOptionId = snapshot?.skillPriceOptionId || (usualPrice?.id ?? '')
     this.skillIntroductionController.text = snapshot?.description || introduction.trim()
     const voiceUrl = snapshot?.voiceIntroUrl || voiceSignatureUrl.trim()

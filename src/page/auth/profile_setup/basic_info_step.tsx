@@ -4,6 +4,7 @@ import { localDateText } from '../../../lib_base/util/date_time'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { Gender } from '../../../model/user/user_enums'
 import { ProfileBirthDateFieldCard } from '../../common/birth_date/profile_birth_date_field_card'
+import { GenderCards } from '../../common/gender/gender_cards'
 import css from './basic_info_step.module.css'
 import { ProfileSetupGenderTipDialog } from './gender_tip_dialog'
 import type { StepProps } from './profile_setup_page'
@@ -27,15 +28,8 @@ export function ProfileSetupBasicInfoStep({ logic, route }: StepProps) {
   return (
     <section data-key="profile_setup_basic_step">
       <ProfileSetupStepIntro icon={personIcon} title="请选择你的性别和生日" />
-      <div class={css.genders} role="radiogroup" aria-label="性别">
-        {(['male', 'female'] as const).map((gender) => (
-          <GenderCard
-            key={gender}
-            gender={gender}
-            isSelected={gender === selectedGender}
-            onTap={() => selectGender(gender)}
-          />
-        ))}
+      <div class={css.genders}>
+        <GenderCards keyPrefix="profile_setup" selected={selectedGender} onSelect={selectGender} />
       </div>
       <p class={css.note}>*注册成功后性别不可修改</p>
       <ProfileBirthDateFieldCard
@@ -49,33 +43,3 @@ export function ProfileSetupBasicInfoStep({ logic, route }: StepProps) {
 }
 
 export const personIcon = <LoadImage url="assets/auth/profile_setup/person_icon.png" width={24} height={24} />
-
-const genders = {
-  male: { label: '男生', selected: 'male_selected_icon', unselected: 'male_icon' },
-  female: { label: '女生', selected: 'female_icon', unselected: 'female_unselected_icon' },
-}
-
-interface GenderCardProps {
-  readonly gender: 'male' | 'female'
-  readonly isSelected: boolean
-  readonly onTap: () => void
-}
-
-/** Holds both pictures, so that the other one is there at once. */
-const GenderCard = ({ gender, isSelected, onTap }: GenderCardProps) => (
-  <button
-    type="button"
-    role="radio"
-    class={css.gender}
-    data-key={`profile_setup_gender_card_${gender}`}
-    data-gender={gender}
-    aria-checked={isSelected}
-    onClick={() => onTap()}
-  >
-    <span class={css.picture}>
-      <LoadImage url={`assets/auth/profile_setup/${genders[gender].unselected}.webp`} />
-      <LoadImage url={`assets/auth/profile_setup/${genders[gender].selected}.webp`} class={css.colour} />
-    </span>
-    {genders[gender].label}
-  </button>
-)

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import type { Route } from '../../lib_base/routers/route'
-import { memoryFileStore } from '../../platform/files/file_store'
+import type { Route } from '../../../lib_base/routers/route'
+import { memoryFileStore } from '../../../platform/files/file_store'
 import { AvatarUpload } from './avatar_upload'
 
 const limit = 1_048_576

@@ -1,9 +1,9 @@
-import { registry } from '../../lib_base/controller/registry'
-import { logger } from '../../lib_base/log/x_log'
-import type { Route } from '../../lib_base/routers/route'
-import { UserSelectedImageCropper } from '../../service/media/crop/user_selected_image_cropper'
-import { AppMediaPickerService } from '../../service/media/picker/app_media_picker_service'
-import { DefaultAppMediaPickerService } from '../../service/media/picker/default_app_media_picker_service'
+import { registry } from '../../../lib_base/controller/registry'
+import { logger } from '../../../lib_base/log/x_log'
+import type { Route } from '../../../lib_base/routers/route'
+import { UserSelectedImageCropper } from '../../../service/media/crop/user_selected_image_cropper'
+import { AppMediaPickerService } from '../../../service/media/picker/app_media_picker_service'
+import { DefaultAppMediaPickerService } from '../../../service/media/picker/default_app_media_picker_service'
 import {
   ProfileImageUpload,
   type ProfileImageUploadTools,
@@ -26,7 +26,7 @@ export class AvatarUpload {
     this.#cropper = cropper ?? UserSelectedImageCropper.instance
     this.#images = new ProfileImageUpload(
       {
-        page: '资料完善',
+        page: '头像上传',
         folder: 'veltrano_avatar_upload_',
         nameless: 'avatar.jpg',
         missing: '图片处理失败，请重新选择',
@@ -41,23 +41,23 @@ export class AvatarUpload {
   async run(
     page: Route,
     traceId: string,
-    tellProgress: (text: string) => void,
+    tellProgress: (text: string) => void = () => {},
   ): Promise<UploadedProfileImage | undefined> {
     tellProgress('正在选择头像图片…')
     const options = { page, scene: 'profilePhoto', confirmLabel: '完成' } as const
     const picked = (await this.#picker.pickSingleImage(options))?.path.trim()
     if (!picked) {
-      logger.info(`资料完善选择头像结果为空: traceId=${traceId}`)
+      logger.info(`选择头像结果为空: traceId=${traceId}`)
       return undefined
     }
     if (!page.isOpen) {
-      logger.info(`资料完善选择头像中止: traceId=${traceId} context 已销毁`)
+      logger.info(`选择头像中止: traceId=${traceId} context 已销毁`)
       return undefined
     }
     tellProgress('正在裁剪头像图片…')
     const cropped = await this.#cropper.cropSelectedImage(page, picked, 'onboardingAvatar')
     if (!cropped) {
-      logger.info(`资料完善选择头像裁剪结果为空: traceId=${traceId}`)
+      logger.info(`选择头像裁剪结果为空: traceId=${traceId}`)
       return undefined
     }
     tellProgress('正在处理头像图片…')

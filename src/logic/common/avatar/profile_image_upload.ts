@@ -1,13 +1,13 @@
-import { logger } from '../../lib_base/log/x_log'
-import { extensionOf } from '../../lib_base/util/file_name'
-import { nextMicros } from '../../platform/clock/clock'
-import { fileStore } from '../../platform/files/browser_file_store'
-import { type FileStore, temporaryDirectory } from '../../platform/files/file_store'
+import { logger } from '../../../lib_base/log/x_log'
+import { extensionOf } from '../../../lib_base/util/file_name'
+import { nextMicros } from '../../../platform/clock/clock'
+import { fileStore } from '../../../platform/files/browser_file_store'
+import { type FileStore, temporaryDirectory } from '../../../platform/files/file_store'
 import {
   type RecursiveImageCompressRecipe,
   RecursiveImageCompressUtil,
-} from '../../service/image/recursive_image_compress_util'
-import { AppUploadService } from '../../service/upload/app_upload_service'
+} from '../../../service/image/recursive_image_compress_util'
+import { AppUploadService } from '../../../service/upload/app_upload_service'
 
 const mostBytes = 1_048_576
 

@@ -1,0 +1,112 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiResult } from '../../../lib_base/net/api_result'
+import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
+import { studio } from '../../common/voice/fake_studio'
+import { VoiceIntroduction } from '../../common/voice/voice_introduction'
+import { fakeApplicant } from './fake_applicant'
+import type { OnboardingSkill } from './onboarding_skill'
+
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+beforeEach(() => toast.mockClear())
+
+const applicationPath = 'POST /api/v1/companions/application'
+const statePath = 'GET /api/v1/companions/onboarding/state'
+
+/** Somebody who has filled in everything. */
+async function applicant(user: object = {}) {
+  const room = studio()
+  const files = { delete: async (path: string) => void room.files.delete(path) }
+  const uploadLocalFile = vi.fn(async () => ({ accessUrl: ' voice.m4a ' }))
+  const it = fakeApplicant(
+    { entryState: 'PROFILE' },
+    { mobile: '13900000000', ...user },
+    {
+      voice: new VoiceIntroduction({ createMedia: () => room.media, files }),
+      uploads: { uploadLocalFile },
+    },
+  )
+  const sent: unknown[] = []
+  it.http.on(applicationPath, ({ body }) => {
+    sent.push(body)
+    return { applicationStatus: 'PENDING_APPROVAL' }
+  })
+  await it.logic.loadInitial()
+  const { skill } = it.logic
+  skill.skillIntroductionController.text = ` ${'聊'.repeat(30)} `
+  room.files.add('/clip.m4a')
+  skill.voice.apply(ProfileVoiceDraft.local('/clip.m4a', 8_000))
+  return { ...it, skill, sent, room, uploadLocalFile }
+}
+
+const introduce = (text: string) => (skill: OnboardingSkill) => {
+  skill.skillIntroductionController.text = text
+}
+
+test.each<[string, (skill: OnboardingSkill) => void, object?]>([
+  ['请先绑定手机号', () => {}, { mobile: '' }],
+  ['请选择技能等级', (skill) => Object.assign(skill, { selectedSkillLevelId: 'deep' })],
+  ['请选择技能价档', (skill) => Object.assign(skill, { selectedSkillPriceOptionId: 'gone' })],
+  ['请选择单位', (skill) => Object.assign(skill, { selectedUnitTemplateId: 'song' })],
+  ['技能介绍不少于30字', introduce('聊'.repeat(29))],
+  ['技能介绍不少于30字', introduce(' '.repeat(30))],
+  ['技能介绍最多250字', introduce('聊'.repeat(251))],
+  ['请先录制语音介绍', (skill) => skill.voice.apply(undefined)],
+  [
+    '提交申请失败，请稍后重试：录音时长需不少于7秒',
+    (skill) => skill.voice.apply(ProfileVoiceDraft.local('/short.m4a', 6_900)),
+  ],
+  [
+    '提交申请失败，请稍后重试：无法识别语音介绍时长，请重新录制',
+    (skill) => skill.voice.apply(ProfileVoiceDraft.remote('old.m4a')),
+  ],
+])('“%s” stands in the way, and nothing is uploaded', async (message, edit, user) => {
+  const { skill, sent, uploadLocalFile } = await applicant(user)
+  edit(skill)
+  expect(await skill.submitSkillApplication()).toBe(false)
+  expect([toast.mock.calls.flat(), sent, uploadLocalFile.mock.calls]).toEqual([[message], [], []])
+  expect(skill.canSubmitApplication).toBe(true)
+})
+
+test('an application that was taken is a success, whatever can’t be loaded after it', async () => {
+  const { logic, skill, http, sent, room } = await applicant()
+  http.on(statePath, () => new ApiResult(500, null, '忙'))
+  expect(await skill.submitSkillApplication()).toBe(true)
+  expect(sent).toEqual([
+    {
+      agreedToTerms: true,
+      skillPriceOptionId: 'tier-19',
+      unitPrice: 19,
+      unitTemplateId: 'hour',
+      skillLevelId: 'sweet',
+      skillIntroduction: '聊'.repeat(30),
+      voiceIntroUrl: 'voice.m4a',
+      voiceDurationSeconds: 8,
+    },
+  ])
+  expect([toast.mock.calls.flat(), logic.isStale]).toEqual([['申请已提交，请等待审核'], true])
+
+  // Refused later: the form begins with what was sent, and needs the recording no more.
+  http.on(statePath, () => ({ entryState: 'REJECTED', auditRemark: '太短' }))
+  const content = { skillLevelId: 'plain', description: '聊聊', voiceIntroUrl: 'voice.m4a' }
+  http.on('GET /api/v1/companions/application', () => ({ defaultSkillSnapshot: { content } }))
+  await logic.loadInitial()
+  expect([skill.skillIntroductionController.text, skill.voice.draft?.remoteUrl]).toEqual([
+    '聊聊',
+    'voice.m4a',
+  ])
+  expect([...room.files]).toEqual([])
+})
+
+test('a form stays filled in when it isn’t taken; the steps are asked when nobody knows', async () => {
+  const { logic, skill, http, room } = await applicant()
+  for (const [code, isStale] of [
+    [409, false],
+    [500, true],
+  ] as const) {
+    http.on(applicationPath, () => new ApiResult(code, null, '请先完成实名认证'))
+    expect(await skill.submitSkillApplication()).toBe(false)
+    expect(toast).toHaveBeenLastCalledWith('提交申请失败，请稍后重试：请先完成实名认证')
+    expect([logic.isStale, skill.isEdited, room.files.size]).toEqual([isStale, true, 1])
+  }
+})
