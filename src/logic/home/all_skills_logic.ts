@@ -7,7 +7,11 @@ import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
-import type { InterestCategoryOption, SkillGroupOption } from '../../model/companion/skill_catalogue'
+import {
+  type InterestCategoryOption,
+  type SkillGroupOption,
+  searchSkillGroups,
+} from '../../model/companion/skill_catalogue'
 import { openSkillCompanions } from '../../service/companion/open_companion_pages'
 import { AllSkillsApiService } from '../../service/home/all_skills_api_service'
 
@@ -71,15 +75,8 @@ export class AllSkillsLogic extends BaseLogic {
     return new Map(all.toReversed().map((skill) => [skill.id, skill]))
   }
 
-  /** The groups with what matches the keyword, by its name or by other words for it. */
   get visibleGroups(): readonly SkillGroupOption[] {
-    const keyword = this.keyword.text.trim().toLowerCase()
-    if (keyword === '') return this.skillGroups
-    const matches = ({ name, keywords }: InterestCategoryOption) =>
-      [name, ...keywords].some((word) => word.toLowerCase().includes(keyword))
-    return this.skillGroups
-      .map((group) => group.copyWith({ skills: group.skills.filter(matches) }))
-      .filter(({ skills }) => skills.length > 0)
+    return searchSkillGroups(this.skillGroups, this.keyword.text)
   }
 
   get #selectedIds(): readonly string[] {

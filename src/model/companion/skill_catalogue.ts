@@ -26,6 +26,20 @@ export class SkillGroupOption extends jsonRecord({
   skills: by(readUsableOptions),
 }) {}
 
+/** The groups with what matches the keyword, by its name or by other words for it. */
+export function searchSkillGroups(
+  groups: readonly SkillGroupOption[],
+  keyword: string,
+): readonly SkillGroupOption[] {
+  const wanted = keyword.trim().toLowerCase()
+  if (wanted === '') return groups
+  const matches = ({ name, keywords }: InterestCategoryOption) =>
+    [name, ...keywords].some((word) => word.toLowerCase().includes(wanted))
+  return groups
+    .map((group) => group.copyWith({ skills: group.skills.filter(matches) }))
+    .filter(({ skills }) => skills.length > 0)
+}
+
 /** A skill of the catalogue that the companion doesn't offer yet. */
 export class AddableCompanionSkillOption extends jsonRecord({
   id: text(),

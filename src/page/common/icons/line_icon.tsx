@@ -36,6 +36,7 @@ export const documentPath = 'M6 3h8l5 5v13H6zM9 12.5h7M9 16.5h5'
 export const binPath = 'M4.5 7h15M9.5 7V4.5h5V7M6.5 7l.8 12.5h9.4L17.5 7M10.3 10.5v5.5M13.7 10.5v5.5'
 export const cameraPath =
   'M4.5 7H8l1.5-2.5h5L16 7h3.5A1.5 1.5 0 0 1 21 8.5v10a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18.5v-10A1.5 1.5 0 0 1 4.5 7zM12 10a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7z'
+export const pencilPath = 'm4.5 19.5 1-4.5L16 4.5a2.4 2.4 0 0 1 3.5 3.5L9 18.5z'
 export const forwardPath = 'm9.5 6 6 6-6 6'
 export const chevronPath = 'm9 5 7 7-7 7'
 export const closePath = 'M6 6l12 12M18 6 6 18'
