@@ -5,10 +5,10 @@ import { ProfileReviews } from '../sandbox/profiles/profile_reviews'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openLink, openPage } from './support/inside'
+import { pickPhotos, recordVoice } from './support/own_media'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
-const pictures = 'sandbox/pictures/files/banners'
 const tile = (index: number) => at(`profile_edit_photo_tile_${index}`)
 const publish = at('profile_edit_publish_button')
 const accountOf = ({ userId }: Resident) => town.sandbox.service(Accounts).find(userId)!
@@ -25,15 +25,6 @@ async function openEditor(phone: Resident): Promise<void> {
   await phone.waitForSelector(at('profile_edit_page'))
 }
 
-/** Photos that the app hasn't seen yet. The first time it asks for them by itself. */
-async function pick(phone: Page, opener: string, files: readonly string[], isFirst = false): Promise<void> {
-  const chooser = phone.waitForEvent('filechooser')
-  await phone.tap(at(opener))
-  if (!isFirst) await phone.tap(at('media_sheet_limited_access_action'))
-  await (await chooser).setFiles(files.map((name) => `${pictures}/${name}.webp`))
-  await phone.tap(at('media_sheet_confirm_button'))
-}
-
 const middleOf = async (phone: Page, selector: string) => {
   const { x, y, width, height } = (await phone.locator(selector).boundingBox())!
   return [x + width / 2, y + height / 2] as const
@@ -43,10 +34,13 @@ test('what one changes of their profile, the other sees in the space, in the cha
   const before = accountOf(ann)
   await openLink(bo, `/chat/detail?targetUserId=${ann.userId}`)
   await openEditor(ann)
-  await pick(ann, 'profile_edit_avatar_replace_button', ['starlight-wide'], true)
+  await pickPhotos(ann, 'profile_edit_avatar_replace_button', ['banners/starlight-wide'], { isFirst: true })
   await ann.tap(`${at('common_image_crop_confirm_button')}:enabled`)
   await ann.waitForSelector(onTop('/auth/profile-edit'))
-  await pick(ann, 'profile_edit_photo_add_button', ['party-night-wide', 'leaderboard-wide'])
+  await pickPhotos(ann, 'profile_edit_photo_add_button', [
+    'banners/party-night-wide',
+    'banners/leaderboard-wide',
+  ])
   const last = before.photos.length + 2
   await ann.waitForSelector(tile(last))
   const fingers = await fingersOn(ann)
@@ -54,14 +48,7 @@ test('what one changes of their profile, the other sees in the space, in the cha
 
   await ann.fill(at('profile_edit_nickname_input'), '海盐气泡水')
   await ann.fill(at('profile_edit_introduction_input'), '今晚有空，来玩吗？')
-  await ann.tap(at('profile_edit_voice_row'))
-  const record = at('profile_edit_voice_record_button')
-  await ann.waitForSelector(record)
-  await ann.waitForTimeout(600)
-  await fingers.tap(await middleOf(ann, record), () =>
-    ann.locator(at('profile_edit_voice_seconds')).getByText('8').waitFor(),
-  )
-  await ann.tap(`${at('profile_edit_voice_confirm_button')}:enabled`)
+  await recordVoice(ann, 'profile_edit_voice_row')
   await ann.getByText('已设置，点击编辑').waitFor()
   await ann.tap(publish)
   await ann.getByText('资料发布成功').first().waitFor()

@@ -8,6 +8,7 @@ import { objectionTo, REVIEW_MS } from './reviewer'
 
 /** What companions make of their own skills. Buyers see a change once it has passed its review. */
 export class OwnSkills {
+  reviewAfterMs = REVIEW_MS
   readonly #sandbox: Sandbox
   readonly #companions: Companions
 
@@ -93,7 +94,7 @@ export class OwnSkills {
   #review(): void {
     const now = this.#sandbox.now()
     for (const { draft, ...skill } of this.#companions.skillsInReview()) {
-      if (!draft || skill.submittedAt + REVIEW_MS > now) continue
+      if (!draft || skill.submittedAt + this.reviewAfterMs > now) continue
       const reviewRemark = objectionTo(textOf(draft))
       this.#companions.setSkill(
         reviewRemark

@@ -1,5 +1,6 @@
 import { chat } from './app/chat.mjs'
 import { chatButtons } from './app/chat_buttons.mjs'
+import { companionSkill } from './app/companion_skill.mjs'
 import { companionSpace } from './app/companion_space.mjs'
 import { emojiSet } from './app/emoji_set.mjs'
 import { home } from './app/home.mjs'
@@ -25,6 +26,7 @@ export const appPictures = () =>
     ...home,
     ...chat,
     ...profileSetup,
+    ...companionSkill,
     ...companionSpace,
     ...mine,
     ...onboarding,

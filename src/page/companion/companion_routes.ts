@@ -14,8 +14,20 @@ export const routes: readonly NamedPageEntry[] = [
     load: async () => (await import('./invite_note/invite_note_page')).companionInviteNotePage,
   },
   {
+    name: '/companion/skill-management/add-skill',
+    load: async () => (await import('./add_skill/add_skill_page')).companionSkillAddPage,
+  },
+  {
     name: '/companion/skill-management',
     load: async () => (await import('./skill_management/skill_management_page')).companionSkillManagementPage,
+  },
+  {
+    name: '/companion/skill-management/detail',
+    load: async () => (await import('./skill_detail/skill_detail_page')).companionSkillDetailPage,
+  },
+  {
+    name: '/companion/skill-management/detail/intro-level',
+    load: async () => (await import('./intro_level/intro_level_page')).companionSkillIntroLevelPage,
   },
   {
     name: '/companion/skill-management/detail/service-setting',

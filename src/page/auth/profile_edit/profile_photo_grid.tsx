@@ -1,10 +1,9 @@
 import type { Route } from '../../../lib_base/routers/route'
 import type { ProfileEditLogic } from '../../../logic/auth/profile_edit/profile_edit_logic'
 import type { ProfileEditableImage } from '../../../model/auth/profile_editable_image'
-import { CommonPreviewImageItem } from '../../../service/media/preview/common_preview_image_item'
 import { openCommonImagePreview } from '../../../service/media/preview/open_common_image_preview'
-import { HomeNetworkImage } from '../../common/images/home_network_image'
-import { AddPhotoTile, LocalPhoto, PhotoGrid, PhotoTile } from '../../common/photos/photo_grid'
+import { EditablePicture, previewOf } from '../../common/photos/editable_picture'
+import { AddPhotoTile, PhotoGrid, PhotoTile } from '../../common/photos/photo_grid'
 import css from './profile_photo_grid.module.css'
 
 interface Props {
@@ -39,7 +38,7 @@ export function ProfilePhotoGrid({ logic, route }: Props) {
           badge={isAvatarReviewPending && <ReviewBadge />}
           onTap={replaceAvatar}
         >
-          <Picture photo={avatar} label="头像" />
+          <EditablePicture picture={avatar} placeholderStyle="avatar" label="头像" />
           <span class={css.avatarBadge} data-key="profile_edit_avatar_badge">
             头像
           </span>
@@ -81,35 +80,14 @@ const AlbumTile = ({ photo, index, logic }: AlbumTileProps) => (
     removeKey={`profile_edit_photo_remove_${photo.id}`}
     onRemove={() => logic.photos.removePhotoAt(index)}
   >
-    <Picture photo={photo} label="照片" />
+    <EditablePicture picture={photo} placeholderStyle="avatar" label="照片" />
   </PhotoTile>
 )
 
 const heroTag = (index: number) => `profile_edit_preview_${index}`
 
 const previewsOf = (photos: readonly ProfileEditableImage[]) =>
-  photos.map(
-    ({ hasLocalFile, localPath, remoteUrl }, index) =>
-      new CommonPreviewImageItem({
-        sourceType: hasLocalFile ? 'file' : 'network',
-        path: hasLocalFile ? localPath : remoteUrl,
-        heroTag: heroTag(index),
-        heroBorderRadius: 10,
-      }),
-  )
-
-const Picture = ({ photo, label }: { readonly photo: ProfileEditableImage; readonly label: string }) =>
-  photo.hasLocalFile ? (
-    <LocalPhoto path={photo.localPath} />
-  ) : (
-    <HomeNetworkImage
-      url={photo.remoteUrl}
-      width="100%"
-      height="100%"
-      placeholderStyle="avatar"
-      placeholderLabel={label}
-    />
-  )
+  photos.map((photo, index) => previewOf(photo, { heroTag: heroTag(index), heroBorderRadius: 10 }))
 
 const ReviewBadge = () => (
   <span class={css.reviewBadge} data-key="profile_edit_photo_review_badge">

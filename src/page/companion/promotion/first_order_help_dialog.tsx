@@ -1,38 +1,16 @@
 import type { Route } from '../../../lib_base/routers/route'
-import { XAlertDialog } from '../../../lib_base/widgets/dialog/x_alert_dialog'
-import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { XDialogGradientIcon } from '../../../lib_base/widgets/dialog/x_dialog_gradient_icon'
-import { documentPath, LineIcon } from '../../common/icons/line_icon'
+import { documentPath } from '../../common/icons/line_icon'
+import { showSkillHelpDialog } from '../pieces/skill_help_dialog'
 import css from './first_order_help_dialog.module.css'
-
-const title = '首单优惠说明'
 
 /** Tells a companion what a discount on first orders means. */
 export const showCompanionSkillFirstOrderHelpDialog = (page?: Route): Promise<boolean | undefined> =>
-  XDialog.showCustom<boolean>({
+  showSkillHelpDialog({
+    title: '首单优惠说明',
+    iconPath: documentPath,
+    content: <Help />,
+    dataKey: 'companion_skill_first_order_help',
     page,
-    barrierLabel: title,
-    dismissValue: false,
-    builder: (route) => (
-      <XAlertDialog
-        surfaceKey="companion_skill_first_order_help_dialog"
-        width={335}
-        title={title}
-        headerIcon={<XDialogGradientIcon icon={<LineIcon path={documentPath} size={14} />} />}
-        barrierDismissible
-        showCloseButton
-        onClose={() => route.close(false)}
-        content={<Help />}
-        actions={[
-          {
-            text: '我知道了',
-            variant: 'dialogPrimary',
-            dataKey: 'companion_skill_first_order_help_confirm',
-            onPressed: () => route.close(true),
-          },
-        ]}
-      />
-    ),
   })
 
 const Help = () => (

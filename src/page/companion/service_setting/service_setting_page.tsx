@@ -7,11 +7,10 @@ import {
   NAME_LENGTH,
 } from '../../../logic/companion/companion_skill_service_setting_logic'
 import { CompanionSkillServiceSettingArgs } from '../../../model/companion/companion_skill_route_args'
-import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { showCompanionSinglePickerSheet } from '../companion_single_picker_sheet'
 import { defineCompanionPage } from '../define_companion_page'
-import { CompanionSkillSaveButton } from '../pieces/companion_skill_save_button'
 import pieces from '../pieces/pieces.module.css'
+import { EditorTitle, SkillEditorPage } from '../pieces/skill_editor_page'
 import { SkillTapRow } from '../pieces/skill_tap_row'
 import css from './service_setting_page.module.css'
 
@@ -31,62 +30,54 @@ interface Props {
 
 function ServiceSettingPage({ logic, route }: Props) {
   return (
-    <main class={pieces.page} data-key="companion_skill_service_setting_page">
-      <CommonAppBar
-        title={<span data-key="companion_skill_service_setting_title">服务设置</span>}
-        actions={
-          <CompanionSkillSaveButton
-            label="完成"
-            width={64}
-            dataKey="companion_skill_service_setting_save_button"
-            onTap={logic.saveLocal}
-          />
-        }
+    <SkillEditorPage
+      dataKey="companion_skill_service_setting"
+      title="服务设置"
+      saveLabel="完成"
+      saveWidth={64}
+      onSave={logic.saveLocal}
+    >
+      <EditorTitle>服务名称</EditorTitle>
+      <XTextField
+        controller={logic.nameController}
+        class={css.name}
+        placeholder={`请输入${NAME_LENGTH}个字以内`}
+        label="服务名称"
+        maxLength={NAME_LENGTH}
+        enterKeyHint="next"
+        dataKey="companion_skill_service_name_field"
       />
-      <div class={css.scroll} data-key="companion_skill_service_setting_scroll_view">
-        <h2 class={css.title}>服务名称</h2>
-        <XTextField
-          controller={logic.nameController}
-          class={css.name}
-          placeholder={`请输入${NAME_LENGTH}个字以内`}
-          label="服务名称"
-          maxLength={NAME_LENGTH}
-          enterKeyHint="next"
-          dataKey="companion_skill_service_name_field"
+      <EditorTitle>
+        服务说明<em>（选填）</em>
+      </EditorTitle>
+      <XTextField
+        controller={logic.descriptionController}
+        class={css.description}
+        lines="fill"
+        placeholder="服务名称不能描述清晰你的服务内容，就在这里补充说明吧"
+        label="服务说明"
+        maxLength={DESCRIPTION_LENGTH}
+        dataKey="companion_skill_service_description_field"
+        counterKey="companion_skill_service_description_counter"
+      />
+      <EditorTitle hint="为你服务设定一个合理的价格，这样才能吸引用户">服务定价</EditorTitle>
+      <div class={pieces.card} data-key="companion_skill_service_price_card">
+        <SkillTapRow
+          title="技能价档"
+          value={logic.selectedSkillPrice?.resolvedDisplayText ?? ''}
+          dataKey="companion_skill_service_price_dropdown"
+          valueKey="companion_skill_service_price_value"
+          onTap={() => void pickPrice(logic, route)}
         />
-        <h2 class={css.title}>
-          服务说明<em>（选填）</em>
-        </h2>
-        <XTextField
-          controller={logic.descriptionController}
-          class={css.description}
-          lines="fill"
-          placeholder="服务名称不能描述清晰你的服务内容，就在这里补充说明吧"
-          label="服务说明"
-          maxLength={DESCRIPTION_LENGTH}
-          dataKey="companion_skill_service_description_field"
-          counterKey="companion_skill_service_description_counter"
+        <SkillTapRow
+          title="单位"
+          value={logic.selectedUnitTemplateName}
+          dataKey="companion_skill_service_unit_dropdown"
+          valueKey="companion_skill_service_unit_value"
+          onTap={() => void pickUnit(logic, route)}
         />
-        <h2 class={css.title}>服务定价</h2>
-        <p class={css.subtitle}>为你服务设定一个合理的价格，这样才能吸引用户</p>
-        <div class={pieces.card} data-key="companion_skill_service_price_card">
-          <SkillTapRow
-            title="技能价档"
-            value={logic.selectedSkillPrice?.resolvedDisplayText ?? ''}
-            dataKey="companion_skill_service_price_dropdown"
-            valueKey="companion_skill_service_price_value"
-            onTap={() => void pickPrice(logic, route)}
-          />
-          <SkillTapRow
-            title="单位"
-            value={logic.selectedUnitTemplateName}
-            dataKey="companion_skill_service_unit_dropdown"
-            valueKey="companion_skill_service_unit_value"
-            onTap={() => void pickUnit(logic, route)}
-          />
-        </div>
       </div>
-    </main>
+    </SkillEditorPage>
   )
 }
 
