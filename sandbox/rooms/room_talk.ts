@@ -1,3 +1,4 @@
+import { countCharacters } from '../../src/lib_base/util/characters'
 import { readInt, readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
@@ -31,7 +32,7 @@ export class RoomTalk {
     const room = this.#rooms.entered(roomId, userId)
     const content = readText(body.content)
     if (this.#accounts.find(userId)?.banInfo?.banSendMsg) throw new ApiError(403, '你已被禁言')
-    if (content === '' || content.length > 500) throw new ApiError(400, '消息内容不正确')
+    if (content === '' || countCharacters(content) > 50) throw new ApiError(400, '消息内容不正确')
     if (isForbidden(content)) throw new ApiError(400, '消息包含违规内容')
     const sender = this.#sender(userId)
     const told = this.#rooms.tell(room, {

@@ -17,6 +17,7 @@ export interface LiveRoomGiftEvent {
   readonly giftId: string
   readonly icon: string
   readonly senderNickname: string
+  readonly senderAvatar: string
 }
 
 /** Reads what an event tells of a gift. The catalogue knows the pictures that events leave out. */
@@ -43,6 +44,7 @@ export function readLiveRoomGiftEvent(
     giftId,
     icon: textOf(payload, ...iconKeys) || textOf(gift, ...iconKeys) || (known?.icon.trim() ?? ''),
     senderNickname,
+    senderAvatar: textOf(payload, 'senderAvatar', 'senderAvatarAsset', 'avatar'),
   }
 }
 

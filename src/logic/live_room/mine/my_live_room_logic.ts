@@ -215,7 +215,10 @@ export class MyLiveRoomLogic extends BaseLogic {
       await run()
     } catch (error) {
       logger.error(failed, { error })
-      if (!isHandledByHook(error)) AppToast.show(wordsFor(error, failed))
+      if (isHandledByHook(error)) return
+      AppToast.show(wordsFor(error, failed))
+      // It may have been done all the same, this time or the last.
+      void this.refresh()
     } finally {
       this.work = undefined
     }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiFailure } from '../../../lib_base/net/api_result'
+import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
 import { FakeRoom, quickFrames } from './fake_room'
@@ -56,6 +56,21 @@ test('a message belongs to the room that it was written in', async () => {
   await room.tell({ ...said, id: 'later' })
   expect(room.lines).toEqual([])
   expect(room.state.snapshot?.room.messageFeed.map(({ text }) => text)).toEqual(['大家好'])
+  events.close()
+})
+
+test('a message whose answer is lost counts as sent once the room has told of it', async () => {
+  const { room, messages, events } = open()
+  await room.tell(said)
+  room.answerMessage = async () => {
+    throw new LostAnswer(1006, '请求超时')
+  }
+  expect(await messages.sendRoomMessage('大家好')).toBe(false)
+  room.answerMessage = async () => {
+    await room.tell({ ...said, id: 'e2' })
+    throw new LostAnswer(1006, '请求超时')
+  }
+  expect(await messages.sendRoomMessage('大家好')).toBe(true)
   events.close()
 })
 

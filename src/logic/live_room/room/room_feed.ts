@@ -111,6 +111,17 @@ export class RoomFeed implements LiveRoomEventFollower {
     else this.#merge(room, line)
   }
 
+  /** The ids of the lines with which the user has said just that. */
+  ownMessages(words: string): readonly string[] {
+    const { currentRoom, state } = this.room
+    const { senderUserId: userId } = ownSender(currentRoom, state.snapshot, this.users?.user)
+    return currentRoom.messageFeed
+      .filter(
+        ({ kind, text, senderUserId }) => kind === 'publicChat' && text === words && senderUserId === userId,
+      )
+      .map(({ id }) => id)
+  }
+
   addNotice({ text, highlightText = '', key = '', mayRepeat, roomId }: RoomNotice): void {
     const words = text.trim()
     if (words === '' || !this.#known.add(key && `chip:${key}`)) return

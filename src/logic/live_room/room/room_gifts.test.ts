@@ -108,6 +108,12 @@ test('a gift whose answer is lost isn’t paid again', async () => {
 test.each([
   ['in its own words', { message: ' 小北 送给 月亮 玫瑰 x3 ' }, '小北 送给 月亮 玫瑰 x3', 'rose.svg'],
   [
+    'in its own words, close together',
+    { message: '小北送给 月亮 玫瑰 x3', payload: { nickname: '小北' } },
+    '小北送给 月亮 玫瑰 x3',
+    'rose.svg',
+  ],
+  [
     'in parts',
     {
       payload: {

@@ -79,9 +79,9 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
 
   onEvent(event: LiveRoomChatroomEvent): void {
     if (event.type !== 'sendGift') return
-    const { text, giftId, icon, senderNickname } = readLiveRoomGiftEvent(event, this.cachedGifts)
+    const { text, giftId, icon, ...sender } = readLiveRoomGiftEvent(event, this.cachedGifts)
     if (text === '') return
-    this.feed.addEventLine(event, { kind: 'gift', text, giftIconAsset: icon, senderNickname })
+    this.feed.addEventLine(event, { kind: 'gift', text, giftIconAsset: icon, ...sender })
     const { eventId, createdAtMillis, giftClientRequestId: clientRequestId, giftRecordIds } = event
     const known = { eventId, createdAtMillis, clientRequestId, recordIds: giftRecordIds, giftId }
     this.effects.play(this.#effectOf(known, event.effectBundle.fullScreenResource), 'chatroom_gift')

@@ -21,7 +21,7 @@ export function liveRoomInvitationOf({ summary, header }: LiveRoomViewData) {
     ...Object.fromEntries(Object.entries(known).filter((entry): entry is [string, string] => !!entry[1])),
   })
   return {
-    content: 'Hi，我正在语音厅，赶快来找我一起玩吧!',
+    content: 'Hi，我正在语音厅，赶快来找我一起玩吧！',
     button: { text: '立即点击进入', path: `/live-room?${query}` },
     bizType: liveRoomInviteBizType,
     extra: {

@@ -1,5 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
+import { LostAnswer } from '../../../lib_base/net/api_result'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
@@ -28,7 +29,7 @@ export class RoomMessages implements LiveRoomMessages {
 
   constructor(
     private readonly room: LiveRoomContext,
-    private readonly feed: Pick<RoomFeed, 'addOwnMessage' | 'clearPublicMessages'>,
+    private readonly feed: Pick<RoomFeed, 'addOwnMessage' | 'clearPublicMessages' | 'ownMessages'>,
     private readonly clock: Pick<Clock, 'elapsed'> = systemClock,
   ) {}
 
@@ -41,21 +42,31 @@ export class RoomMessages implements LiveRoomMessages {
       AppToast.show(refusal)
       return false
     }
+    const saidBefore = this.feed.ownMessages(content)
     try {
       const answer = await room.session.commands.sendMessage(content)
       if (!room.isActive) return false
       room.applySessionState()
-      this.#sentAt.set(roomId, [...this.#recentIn(roomId), this.clock.elapsed()])
       this.feed.addOwnMessage(answer, content, roomId)
-      // The composer may have been closed meanwhile, or have new words in it.
-      if (this.composerDraft.trim() === content) this.composerDraft = ''
+      this.#keepSent(content, roomId)
       return true
     } catch (error) {
       logger.warning(`语音厅发送消息失败: roomId=${roomId} error=${error}`)
+      const isToldByRoom = this.feed.ownMessages(content).some((id) => !saidBefore.includes(id))
+      if (error instanceof LostAnswer && isToldByRoom) {
+        this.#keepSent(content, roomId)
+        return true
+      }
       const message = errorToastText(error, '发送消息失败')
       if (room.isActive && message !== undefined) AppToast.show(wordsFor(message.trim()))
       return false
     }
+  }
+
+  #keepSent(content: string, roomId: string): void {
+    this.#sentAt.set(roomId, [...this.#recentIn(roomId), this.clock.elapsed()])
+    // The composer may have been closed meanwhile, or have new words in it.
+    if (this.composerDraft.trim() === content) this.composerDraft = ''
   }
 
   clearPublicMessages(): void {
