@@ -64,7 +64,9 @@ export class FollowRelationLogic extends BaseLogic {
   /** What the user does there shows here afterwards. */
   async openSpace({ user: { userId } }: FollowRelationItem): Promise<void> {
     await openCompanionSpace({ userId, initialTab: 'profile' })
-    if (this.isAlive) await Promise.all([this.loadSummary(), this.tabs.list.reload()])
+    if (!this.isAlive) return
+    void this.loadSummary()
+    for (const list of Object.values(this.tabs.lists)) if (list.hasAnswer) void list.reload()
   }
 
   /** Follows them, or stops it. While that runs for somebody, it isn't done again. */
