@@ -1,7 +1,9 @@
 import { untracked } from '@preact/signals'
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { registry } from '../../lib_base/controller/registry'
+import { logger } from '../../lib_base/log/x_log'
 import type { Route } from '../../lib_base/routers/route'
+import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import { browserLifeCycle } from '../../platform/host/app_life_cycle'
@@ -11,7 +13,7 @@ import { LiveRoomShellLogic } from './live_room_shell_logic'
 /** The page of a visit to the voice rooms. The visit goes on in the floating window when the page closes for that. */
 export class LiveRoomPageLogic extends BaseLogic {
   readonly room: LiveRoomShellLogic | undefined
-  #isMinimizing = false
+  readonly #minimizing = new SingleFlight<void>()
 
   constructor(private readonly route: Route) {
     super({ viewState: 'idle' })
@@ -19,6 +21,8 @@ export class LiveRoomPageLogic extends BaseLogic {
     if (!(args instanceof LiveRoomRouteArgs) || args.roomId.trim() === '') return
     const room = LiveRoomShellLogic.heldBy(this, args)
     this.room = room
+    const about = `roomId=${args.roomId} controllerTag=${args.controllerTag}`
+    logger.info(`语音房页面初始化: ${about} routeScopeId=${args.routeScopeId}`)
     this.effect(() => {
       if (route.isVisible) untracked(() => room.exit.resumeFromMinimize())
     })
@@ -26,12 +30,16 @@ export class LiveRoomPageLogic extends BaseLogic {
     if (lease) this.own(() => lease.release())
     this.own(
       browserLifeCycle.onChange((state) => {
+        logger.info(`语音房页面生命周期变化: roomId=${room.currentRoomId} state=${state}`)
         if (state === 'resumed') void room.audio.recoverRtcAfterAppResumed()
         else room.effects.stop()
       }),
     )
     this.own(route.interceptBack(() => this.#goBack(room)))
     this.listen(room.exit.roomClosedIntents, () => this.route.close())
+    this.own(() =>
+      logger.info(`语音房页面释放: ${about} keepAliveForMinimize=${room.exit.keepAliveForMinimize}`),
+    )
   }
 
   protected override onReady(): void {
@@ -41,21 +49,26 @@ export class LiveRoomPageLogic extends BaseLogic {
   }
 
   /** Who goes back stays in the room. Only one that was never entered is left. */
-  #goBack({ state, entry, exit }: LiveRoomShellLogic): boolean {
+  #goBack({ state, entry, exit, currentRoomId }: LiveRoomShellLogic): boolean {
     // The back end may still refuse to end the broadcast.
     if (exit.isClosingRoom) return true
-    if (!state.snapshot && (entry.state === 'error' || state.lastErrorMessage.trim() !== '')) return false
+    if (!state.snapshot && (entry.state === 'error' || state.lastErrorMessage.trim() !== '')) {
+      logBack(currentRoomId, 'remove_error_route')
+      return false
+    }
     void this.minimize()
     return true
   }
 
-  readonly minimize = async (): Promise<void> => {
-    if (this.#isMinimizing || !this.room) return
-    this.#isMinimizing = true
-    this.room.pager.closeSwitchPanel()
-    if (await this.room.exit.minimizeToOverlay()) this.route.close()
-    this.#isMinimizing = false
-  }
+  readonly minimize = (): Promise<void> =>
+    this.#minimizing.run(async () => {
+      if (!this.room) return
+      const { exit, pager, currentRoomId } = this.room
+      pager.closeSwitchPanel()
+      const isMinimized = await exit.minimizeToOverlay()
+      logBack(currentRoomId, isMinimized ? 'minimized' : 'blocked')
+      if (isMinimized) this.route.close()
+    })
 
   readonly exit = (): void => {
     this.room?.exit.exitRoom()
@@ -65,3 +78,6 @@ export class LiveRoomPageLogic extends BaseLogic {
   /** Only the page goes. What that means for the room, others have decided. */
   readonly leave = (): void => this.route.close()
 }
+
+const logBack = (roomId: string, result: string) =>
+  logger.info(`语音房页面返回处理结束: roomId=${roomId} result=${result}`)

@@ -40,11 +40,13 @@ export class LiveRoomUserProfileTarget extends record<LiveRoomUserProfileFields>
     isSelf: boolean,
     source: LiveRoomUserProfileSource = 'seat',
   ): LiveRoomUserProfileTarget {
-    const { seatIndex, isHost } = seat
+    const { seatIndex, isHost, seatId } = seat
+    const userId = seat.userId.trim()
     const name = nameOnSeat(seat)
     const nickname = name.endsWith(hostSuffix) ? name.replace(hostSuffix, '') : name
     return new LiveRoomUserProfileTarget({
-      userId: seat.userId.trim(),
+      // An empty seat's own id belongs to nobody.
+      userId: userId === seatId.trim() ? '' : userId,
       nickname: nickname || (isHost ? '房主' : `${seatIndex}号麦`),
       avatarAsset: seat.avatar.trim(),
       avatarFrameUrl: seat.avatarFrameUrl.trim(),

@@ -14,11 +14,12 @@ const taken = (userId: string, seatIndex: number, more = {}) => ({
   ...more,
 })
 
-/** The owner hosts, "ann" sits on 1, "bo" is muted on 2, and the user, "me", on 3 or on none. */
+/** The owner hosts, "ann" sits on 1, "bo" is muted on 2, the user, "me", sits on 3 or on none, and 4 is locked. */
 function roomAs(selfRole: string, selfSeatIndex?: number) {
   const own = selfSeatIndex === undefined ? [] : [taken('me', selfSeatIndex)]
   const hostSeat = taken('owner', 0, { nickname: '晚晚·主持人' })
-  const seats = [taken('ann', 1), taken('bo', 2, { status: 'muted' }), ...own]
+  const locked = { seatIndex: 4, status: 'locked' }
+  const seats = [taken('ann', 1), taken('bo', 2, { status: 'muted' }), ...own, locked]
   const room = new FakeRoom({ selfRole, selfSeatIndex, room: { hostSeat, seats } })
   const { state, currentAudioRoom } = room
   return { state, currentAudioRoom, rights: new RoomRights(room) }
@@ -84,6 +85,7 @@ test('a seat gives the name of who sits there, else its own', () => {
   const room = roomAs('audience', 3)
   expect(fromSeat(room, 0).person).toMatchObject({ nickname: '晚晚', roleLabel: '房主', isHost: true })
   expect(fromSeat(room, 3).person).toMatchObject({ isSelf: true, roleLabel: '在麦用户' })
+  expect(fromSeat(room, 4).person.hasUserId).toBe(false)
   const named = (seatIndex: number, displayName: string) =>
     LiveRoomUserProfileTarget.fromSeat(
       { ...seatAt(room, 1), seatIndex, displayName, isHost: seatIndex === 0 },

@@ -22,7 +22,9 @@ export function LiveRoomGiftComboOverlay({ readRoom, scale }: LiveRoomGiftComboO
   return (
     <div class={css.combos} data-key={`live_room_gift_combo_overlay_${summary.roomId}`}>
       {combos.shown.map((combo) => (
-        <LiveRoomGiftComboToast key={combo.line.id} combo={combo} scale={scale} />
+        <div key={combo.line.id} data-key={`live_room_gift_combo_${combo.line.id}`}>
+          <LiveRoomGiftComboToast combo={combo} scale={scale} />
+        </div>
       ))}
     </div>
   )
@@ -57,9 +59,9 @@ function LiveRoomGiftComboToast({ combo, scale }: LiveRoomGiftComboToastProps) {
         </span>
         <strong data-key={keyOf('receiver')}>{receiverName}</strong>
       </p>
-      <LiveRoomGiftIcon icon={line.giftIconAsset} class={css.gift} dataKey={keyOf('gift_icon')} />
-      <span key={revision} class={css.quantity} data-key={keyOf('quantity')}>
-        x{quantity}
+      <LiveRoomGiftIcon icon={line.giftIconAsset} class={css.gift} keyOf={keyOf} />
+      <span key={revision} class={css.quantity} data-key={`${keyOf('quantity')}_${revision}`}>
+        <span data-key={keyOf('quantity')}>x{quantity}</span>
       </span>
     </div>
   )

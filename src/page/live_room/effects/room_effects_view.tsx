@@ -27,7 +27,7 @@ export function RoomEffectsView({ room, scale }: RoomEffectsViewProps) {
         )}
         dataKey="live_room_effect_overlay"
       />
-      <OverMessages isOnMic={isOnMic}>
+      <OverMessages isOnMic={isOnMic} dataKey={`live_room_gift_combo_foreground_overlay_${roomId}`}>
         <LiveRoomGiftComboOverlay
           key={roomId}
           readRoom={() => pager.roomOf(roomId) ?? currentRoom}

@@ -58,7 +58,7 @@ const GiftMessageCard = (props: FeedLineProps) => {
           <LiveRoomGiftIcon
             icon={line.giftIconAsset}
             class={css.giftIcon}
-            dataKey={`live_room_gift_message_gift_icon_${line.id}`}
+            keyOf={(part) => `live_room_gift_message_${part}_${line.id}`}
           />
           {parts ? (
             <span class={css.giftText}>
@@ -75,9 +75,9 @@ const GiftMessageCard = (props: FeedLineProps) => {
   )
 }
 
-function keysOf(prefix: string, id: string): (part: ChatBubblePart) => string | undefined {
+function keysOf(prefix: string, id: string): (part: ChatBubblePart) => string {
   return (part) => {
-    if (part === 'plain') return undefined
+    if (part === 'plain') return `${prefix}_${id}`
     if (part === 'surface') return `${prefix}_surface_${id}`
     if (part === 'material') return `${prefix}_asset_${id}`
     return `${prefix}_corner_${id}_${part}`

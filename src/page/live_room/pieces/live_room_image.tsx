@@ -1,3 +1,4 @@
+import { isHttp } from '../../../lib_base/image/image_utils'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type { AvatarFrameSnapshot } from '../../../model/decoration/avatar_frame_snapshot'
 import {
@@ -14,15 +15,21 @@ interface LiveRoomImageProps {
 }
 
 /** Other people's data names pictures, too: of the app's own only those that every room may show. */
-const isOwnPicture = (source: string) => /^assets\/(home\/party|live_room)\/[\w/]+\.webp$/.test(source)
+const ownPicture = /^assets\/(home\/party|live_room)\/[\w/]+\.webp$/
+
+/** The address of a picture that a room names, or ''. */
+export function roomPictureUrl(source: string): string {
+  const url = source.trim()
+  return isHttp(url) || ownPicture.test(url) ? url : ''
+}
 
 /** Fills its box with a room's or a person's picture. */
 export function LiveRoomImage({ source, ...placeholder }: LiveRoomImageProps) {
-  const url = source.trim()
+  const url = roomPictureUrl(source)
   const fallback = (address: string) => (
     <HomeNetworkImage {...placeholder} url={address} width="100%" height="100%" placeholderForBlank />
   )
-  if (!isOwnPicture(url)) return fallback(/^https?:\/\//i.test(url) ? url : '')
+  if (url === '' || isHttp(url)) return fallback(url)
   return <LoadAssetImage url={url} width="100%" height="100%" fit="cover" errorBuilder={() => fallback('')} />
 }
 

@@ -48,12 +48,15 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
 
 interface OverMessagesProps {
   readonly isOnMic: boolean
+  readonly dataKey?: string
   readonly children: ComponentChild
 }
 
 /** Lies over a room's messages, on the whole width, and lets every touch through. */
-export const OverMessages = ({ isOnMic, children }: OverMessagesProps) => (
+export const OverMessages = ({ isOnMic, dataKey, children }: OverMessagesProps) => (
   <div class={`${css.scene} ${css.layer}`} data-on-mic={isOnMic || undefined}>
-    <div class={css.overMessages}>{children}</div>
+    <div class={css.overMessages} data-key={dataKey}>
+      {children}
+    </div>
   </div>
 )

@@ -1,6 +1,7 @@
 import { LoadAssetImage, LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LineIcon } from '../../common/icons/line_icon'
+import { roomPictureUrl } from '../pieces/live_room_image'
 import type { VisitProps } from '../visit'
 import { Audio11SeatRoomScene } from './audio_11_seat_room_scene'
 import css from './room_scene.module.css'
@@ -21,28 +22,29 @@ export function RoomScene(props: RoomSceneProps) {
   return <Audio11SeatRoomScene {...props} viewData={viewData} />
 }
 
+const ownBackground = 'assets/live_room/figma_bg_audio_room.webp'
+
 const LiveRoomEntryBackgroundOnlyView = ({ viewData: { summary } }: Pick<RoomSceneProps, 'viewData'>) => (
   <div class={css.entering} data-key={`live_room_entry_background_only_${summary.roomId}`}>
-    {summary.coverUrl.trim() === '' ? (
-      <LoadAssetImage url="assets/live_room/figma_bg_audio_room.webp" />
-    ) : (
-      <LoadImage url={summary.coverUrl.trim()} fadeInMs={0} />
-    )}
+    <LoadImage
+      url={roomPictureUrl(summary.coverUrl) || ownBackground}
+      fadeInMs={0}
+      dataKey={`live_room_entry_blurred_background_${summary.roomId}`}
+    />
   </div>
 )
 
 /** The app's own evening, and the room's picture over it. */
 export const LiveRoomBackgroundLayer = ({ url }: { readonly url: string }) => (
   <div class={css.background}>
-    <LoadAssetImage
-      url="assets/live_room/figma_bg_audio_room.webp"
-      dataKey="live_room_background_base_asset"
-    />
-    {url.trim() !== '' && <LoadImage url={url.trim()} />}
+    <LoadAssetImage url={ownBackground} dataKey="live_room_background_base_asset" />
+    <LoadImage url={roomPictureUrl(url)} />
   </div>
 )
 
 const screenPath = 'M4 7.5h16v11H4zM8.5 3.5 12 7.5l3.5-4M10.5 10.8l4 2.2-4 2.2z'
+const signalPath =
+  'M7.8 16.2a6 6 0 1 1 8.4 0M4.9 19a10 10 0 1 1 14.2 0M12 10.5a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3z'
 const menuPath = 'M4 7h16M4 12h16M4 17h16'
 const placeholderAnnouncements = [
   '真实页面还未落地',
@@ -52,23 +54,60 @@ const placeholderAnnouncements = [
   '会替换成真实视频房布局',
 ]
 
-/** Stands for a room that this app can't show, with a way on. */
-function UnsupportedRoomScene({ viewData, room: { pager } }: RoomSceneProps) {
-  const { summary, typeSpec, announcement } = viewData
-  const isUnknown = typeSpec.type === 'unknown'
+interface PlaceholderTexts {
+  readonly subtitle: string
+  readonly title: string
+  readonly description: string
+  readonly others: string
+}
+
+function textsFor(
+  { summary, typeSpec, announcement }: LiveRoomViewData,
+  isPreview: boolean,
+): PlaceholderTexts {
+  const { type, displayName: subtitle } = typeSpec
   const words = announcement.trim()
+  if (isPreview) {
+    return {
+      subtitle: summary.tagText.trim() || '连接中',
+      title: '正在进入房间',
+      description: words || '正在同步房间信息，请稍候。',
+      others: '房间连接中',
+    }
+  }
+  if (type === 'unknown') {
+    return {
+      subtitle,
+      title: '当前房间暂不可用',
+      description: '当前房间暂时不可用，请返回列表选择其他房间。',
+      others: '请返回列表选择其他房间',
+    }
+  }
   const isPlaceholder = words === '' || placeholderAnnouncements.some((text) => words.includes(text))
+  return {
+    subtitle,
+    title: subtitle,
+    description: isPlaceholder ? '当前房间暂不支持语音互动，可继续浏览房间信息或切换其他房间。' : words,
+    others: '可切换其他房间继续浏览',
+  }
+}
+
+/** Stands for a room that this app can't show, or knows only by name yet, with a way on. */
+function UnsupportedRoomScene({ viewData, room: { pager } }: RoomSceneProps) {
+  const { roomId, roomName } = viewData.summary
+  const isPreview = pager.isPreview(roomId)
+  const texts = textsFor(viewData, isPreview)
   return (
     <div class={css.unsupported}>
       <header>
         <div>
-          <h1 data-key={`live_room_title_${summary.roomId}`}>{summary.roomName}</h1>
-          <small>{typeSpec.displayName}</small>
+          <h1 data-key={`live_room_title_${roomId}`}>{roomName}</h1>
+          <small>{texts.subtitle}</small>
         </div>
         <button
           type="button"
           aria-label="房间菜单"
-          data-key={`live_room_top_menu_button_${summary.roomId}`}
+          data-key={`live_room_top_menu_button_${roomId}`}
           onClick={() => pager.toggleSwitchPanel()}
         >
           <LineIcon path={menuPath} size={22} />
@@ -76,26 +115,18 @@ function UnsupportedRoomScene({ viewData, room: { pager } }: RoomSceneProps) {
       </header>
       <section>
         <span class={css.tile}>
-          <LineIcon path={screenPath} size={38} />
+          <LineIcon path={isPreview ? signalPath : screenPath} size={38} />
         </span>
-        <h2 data-key={`live_room_unsupported_label_${summary.roomId}`}>
-          {isUnknown ? '当前房间暂不可用' : typeSpec.displayName}
-        </h2>
-        <p>
-          {isUnknown
-            ? '当前房间暂时不可用，请返回列表选择其他房间。'
-            : isPlaceholder
-              ? '当前房间暂不支持语音互动，可继续浏览房间信息或切换其他房间。'
-              : words}
-        </p>
+        <h2 data-key={`live_room_unsupported_label_${roomId}`}>{texts.title}</h2>
+        <p>{texts.description}</p>
       </section>
       <button
         type="button"
         class={css.others}
-        data-key={`live_room_open_switch_panel_button_${summary.roomId}`}
+        data-key={`live_room_open_switch_panel_button_${roomId}`}
         onClick={() => pager.toggleSwitchPanel()}
       >
-        {isUnknown ? '请返回列表选择其他房间' : '可切换其他房间继续浏览'}
+        {texts.others}
       </button>
     </div>
   )
