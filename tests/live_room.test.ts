@@ -58,7 +58,11 @@ test('two people meet: one writes, takes a seat, is seen speaking, minimises, co
 
   await ann.goBack()
   await ann.waitForSelector(onTop('/home'))
-  await tap(ann, 'live_room_mini_overlay_button')
+  // A second tap may come before the window has gone.
+  await ann.locator(at('live_room_mini_overlay_button')).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
   await ann.waitForSelector(at(`live_room_self_mic_button_${roomId}`))
   expect(isThere(ann)).toBe(true)
   expect(await ann.locator(at('live_room_mini_overlay')).count()).toBe(0)

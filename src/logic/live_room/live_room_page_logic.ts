@@ -43,9 +43,11 @@ export class LiveRoomPageLogic extends BaseLogic {
   }
 
   protected override onReady(): void {
-    if (this.room) return
+    const { room } = this
+    // It may have ended while the page was on its way.
+    if (room?.isActive && !room.exit.hasClosed) return
     this.route.close()
-    AppToast.show('房间信息有误，请重新进入')
+    if (!room) AppToast.show('房间信息有误，请重新进入')
   }
 
   /** Who goes back stays in the room. Only one that was never entered is left. */

@@ -16,6 +16,7 @@ const entrances = {
   home: { entry: '首页打开语音房', page: '首页语音房路由', timeoutMs: 80 },
   invitation: { entry: '聊天语音房邀请', page: '聊天语音房邀请路由', timeoutMs: 2000 },
   mine: { entry: '我的语音房进入', page: '我的语音房路由', timeoutMs: 80 },
+  window: { entry: '语音房悬浮球恢复', page: '语音房悬浮球恢复路由', timeoutMs: 80 },
 } as const
 export type LiveRoomEntranceName = keyof typeof entrances
 

@@ -90,6 +90,7 @@ test.each([
   ['the next revision', { revision: 8 }, ['refresh']],
   ['one that the entries brought already', { revision: 7 }, []],
   ['no revision', {}, ['refresh']],
+  ['another look of the room, whatever the revision', { revision: 7, type: 'UPDATE_SETTINGS' }, ['refresh']],
   ['about the user, whatever the revision', { revision: 7, targetUserId: 'me' }, ['refresh']],
   [
     'the user may speak anew',

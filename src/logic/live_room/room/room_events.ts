@@ -101,8 +101,9 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
     const isApplicantGone = this.#dropApplicant(event)
     // A follower may have ended the room.
     if (!event.shouldRefreshSnapshot || !this.#isInRoom) return
-    if (isApplicantGone || this.#isAboutUser(event) || !this.#isReflected(event))
-      void this.#refresh(event, about)
+    // The entries don't tell the room's looks either.
+    const isMore = event.type === 'updateSettings' || this.#isAboutUser(event)
+    if (isApplicantGone || isMore || !this.#isReflected(event)) void this.#refresh(event, about)
     else logger.info(`语音厅聊天室事件沿局部链路处理，跳过冗余快照: ${about}`)
   }
 

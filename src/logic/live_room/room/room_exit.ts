@@ -4,9 +4,9 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
-import { openPage } from '../../../lib_base/routers/open_page'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
 import type { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
 import type { LiveRoomMiniEntryData } from '../../../model/live_room/live_room_route_args'
@@ -110,9 +110,8 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
   }
 
   async #restore(): Promise<void> {
-    logger.info(`语音房悬浮球恢复路由开始: ${this.#about}`)
     try {
-      await openPage('/live-room', this.#parts.room.buildResumeRouteArgs(), { allowDuplicates: true })
+      await LiveRoomEntrance.instance.open(this.#parts.room.buildResumeRouteArgs(), 'window')
     } catch (error) {
       logger.error(`语音房悬浮球恢复路由异常: ${this.#about} ${errorDetails(error)}`)
       AppToast.show('暂时无法进入语音房，请稍后重试')
