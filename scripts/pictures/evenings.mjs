@@ -29,7 +29,7 @@ function street(w, h, d, top, fill, windows) {
     for (let y = roof + 18; y < h * 0.93; y += 26)
       for (let column = x + 12; column < x + width - 16; column += 20)
         if (d.roll() < 0.16)
-          houses += rect(column, y, 8, 11, d.pick(windows), `opacity="${d.roll(0.2, 0.6)}"`)
+          houses += rect(column, y, 8, 11, d.pick(windows), `opacity="${d.roll(0.12, 0.4)}"`)
     x += width + d.roll(0, 16)
   }
   return houses
@@ -40,7 +40,7 @@ const fir = (x, y, size, fill) =>
 
 export const evenings = {
   night: (w, h, d) =>
-    `${ground(w, h, ['#17143d', '#2c2368', '#5b3285', ['#a8487f', 1, 0.62], ['#2a1748', 1, 0.8], '#120d2c'])}
+    `${ground(w, h, ['#17143d', '#2c2368', '#5b3285', ['#8c3f80', 1, 0.58], ['#2a1748', 1, 0.8], '#120d2c'])}
 ${glow('lamp', w / 2, h * 0.16, w * 0.5, h * 0.16, '#8f7bff', 0.4)}${stars(w, h * 0.42, d, 90)}
 ${street(w, h, d, h * 0.53, '#4a2768', ['#ffd98a'])}${street(w, h, d, h * 0.6, '#2b1a4d', ['#ffd98a', '#ffb38a', '#a8dcff'])}${street(w, h, d, h * 0.7, '#190f35', ['#ffd98a', '#ffb38a'])}`,
 

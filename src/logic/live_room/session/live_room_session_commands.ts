@@ -54,7 +54,13 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       return state
     }
     if (!(await this.#hasMicrophone(action))) return core.state
-    core.show({ micApplyState: 'pendingApproval', lastErrorMessage: '' })
+    // News of the room may come before the answer, and mustn't bring back what became of the last application.
+    const asked = { selfMicApplyStatus: 'PENDING', selfMicApplyReason: '', selfMicApplyNotice: '' }
+    core.show({
+      micApplyState: 'pendingApproval',
+      snapshot: core.snapshot?.copyWith(asked),
+      lastErrorMessage: '',
+    })
     return this.#run({
       action,
       failure: '申请上麦失败',
@@ -65,7 +71,8 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
         const isWaiting = selfSeatIndex === undefined && selfRole === 'audience'
         if (isWaiting) core.change({ micApplyState: 'pendingApproval' })
       },
-      onFailure: () => core.show({ micApplyState: 'failed' }),
+      onFailure: () =>
+        core.show({ micApplyState: 'failed', snapshot: core.snapshot?.copyWith({ selfMicApplyStatus: '' }) }),
     })
   }
 
@@ -73,12 +80,16 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   async cancelMicApply(clientTraceId: string): Command {
     const { core } = this
     const { micApplyState } = core.state
-    if (core.snapshot) core.show({ micApplyState: 'idle', lastErrorMessage: '' })
+    const { selfMicApplyStatus } = core.snapshot ?? {}
+    const snapshot = core.snapshot?.copyWith({ selfMicApplyStatus: '' })
+    if (snapshot) core.show({ micApplyState: 'idle', snapshot, lastErrorMessage: '' })
     return this.#run({
       action: '取消上麦申请',
       failure: '取消上麦申请失败',
       request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
-      onFailure: () => core.state.micApplyState === 'idle' && core.change({ micApplyState }),
+      onFailure: () =>
+        core.state.micApplyState === 'idle' &&
+        core.change({ micApplyState, snapshot: core.snapshot?.copyWith({ selfMicApplyStatus }) }),
     })
   }
 

@@ -73,6 +73,18 @@ test('a command that is refused takes back what it had shown, and nothing that c
   expect(session.state).toMatchObject({ roomId: 'b', snapshot: { selfSeatIndex: undefined } })
 })
 
+test('who asks again isn’t refused again by news that come before the answer', async () => {
+  const { town, session } = await inRoom()
+  session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyStatus: 'REJECTED' }))
+  town.delayMs = () => 100
+  const shown: string[] = []
+  session.states.listen(({ micApplyState }) => shown.push(micApplyState))
+  const asked = session.commands.applyMic('t')
+  await town.clock.pass(1_000)
+  await asked
+  expect(new Set(shown)).toEqual(new Set(['pendingApproval']))
+})
+
 test('without the microphone nobody asks for a seat', async () => {
   const town = new LiveRoomTown()
   const permissions = { request: async () => 'denied' as const, openSettings: async () => true }
