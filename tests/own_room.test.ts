@@ -23,7 +23,7 @@ test('somebody gets a room of their own, goes on the air, changes its name and c
   await owner.tap(`${at('common_image_crop_confirm_button')}:enabled`)
   await owner.fill(name, '违规房间')
   // The request arrives, but its answer is lost.
-  town.expectErrors(/ERR_FAILED|网络异常|Failed to fetch/)
+  town.expectErrors(/live-rooms\/mine|createMyRoom|提交语音房审核失败|ERR_FAILED/)
   const losing = { times: 1 }
   await owner.route('**/live-rooms/mine', (request) => request.fetch().then(() => request.abort()), losing)
   await owner.tap(`${at('my_live_room_submit_button')}:enabled`)
