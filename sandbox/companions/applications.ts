@@ -29,6 +29,7 @@ type ApplicationStatus = Companion['applicationStatus']
 
 /** Who wants to become a companion, and with which first skill. */
 export class Applications {
+  reviewAfterMs = REVIEW_MS
   readonly #sandbox: Sandbox
   readonly #accounts: Accounts
   readonly #companions: Companions
@@ -76,7 +77,7 @@ export class Applications {
       applicationStatus,
       canSubmit: applicationStatus === 'NOT_APPLIED' || applicationStatus === 'REJECTED',
       canSwitchPanel: applicationStatus === 'APPROVED',
-      reviewSlaText: `${REVIEW_MS / 1000}秒内`,
+      reviewSlaText: `${this.reviewAfterMs / 1000}秒内`,
       auditRemark: application?.remark ?? '',
       submittedAt: application ? localTime(application.submittedAt) : '',
       auditedAt: application?.auditedAt ? localTime(application.auditedAt) : '',
@@ -117,7 +118,7 @@ export class Applications {
   #review(): void {
     const now = this.#sandbox.now()
     for (const { userId, offer, submittedAt, auditedAt } of this.#applications.all()) {
-      if (auditedAt > 0 || submittedAt + REVIEW_MS > now) continue
+      if (auditedAt > 0 || submittedAt + this.reviewAfterMs > now) continue
       const remark = objectionTo(offer.introduction)
       this.#applications.update(userId, { auditedAt: now, remark })
       this.#decide(userId, remark ? 'REJECTED' : 'APPROVED')

@@ -16,6 +16,7 @@ import { UserSelectedImageCropper } from '../../service/media/crop/user_selected
 import { AppMediaPickerService } from '../../service/media/picker/app_media_picker_service'
 import { imageMimeType } from '../../service/media/picker/media_mime_type'
 import { AppUploadService } from '../../service/upload/app_upload_service'
+import { uploadedUrlOf } from '../../service/upload/uploaded_url'
 import { VoiceIntroduction, type VoiceIntroductionParts } from '../common/voice/voice_introduction'
 
 export const SHORTEST_DESCRIPTION = 30
@@ -159,14 +160,12 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
     })
   }
 
-  async #urlOf(
-    { remoteUrl, localPath, mimeType }: ProfileEditableImage | ProfileVoiceDraft,
+  #urlOf(
+    media: ProfileEditableImage | ProfileVoiceDraft,
     scene: 'skillLevelScreenshot' | 'voiceSignature',
     trace: string,
   ): Promise<string> {
-    if (remoteUrl) return remoteUrl
     const traceId = `${this.args.companionSkillId.trim()}_${trace}`
-    const { accessUrl } = await this.#parts.uploads.uploadLocalFile(localPath, scene, { mimeType, traceId })
-    return accessUrl.trim()
+    return uploadedUrlOf(media, scene, traceId, this.#parts.uploads)
   }
 }

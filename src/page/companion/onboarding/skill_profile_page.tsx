@@ -1,8 +1,9 @@
-import type { ComponentChildren } from 'preact'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import { ProfileSetupPrimaryButton } from '../../common/buttons/profile_setup_primary_button'
-import { LineIcon, microphonePath } from '../../common/icons/line_icon'
+import { LineIcon } from '../../common/icons/line_icon'
 import pieces from '../pieces/pieces.module.css'
+import { EditorTitle } from '../pieces/skill_editor_page'
+import { VoiceRecordCard } from '../pieces/voice_record_card'
 import { type OnboardingPageProps, returnToStepsPage } from './define_onboarding_page'
 import { defineOnboardingFormPage, GuideHeader, RejectReasonCard } from './onboarding_form_page'
 import { CompanionOnboardingInfoCard } from './onboarding_pieces'
@@ -74,10 +75,11 @@ function CompanionOnboardingSkillProfileView({ logic, route }: OnboardingPagePro
             skill.selectedSkillPriceOptionId = id
           }}
         />
-        <SectionTitle>技能介绍</SectionTitle>
-        <p class={css.hint}>
-          关于技能简单生动的介绍，更容易通过审核以及获得用户的青睐，请输入至少{config.skillIntroMinLength}个字
-        </p>
+        <EditorTitle
+          hint={`关于技能简单生动的介绍，更容易通过审核以及获得用户的青睐，请输入至少${config.skillIntroMinLength}个字`}
+        >
+          技能介绍
+        </EditorTitle>
         <div class={`${pieces.card} ${css.introduction}`}>
           <XTextField
             controller={skill.skillIntroductionController}
@@ -89,17 +91,20 @@ function CompanionOnboardingSkillProfileView({ logic, route }: OnboardingPagePro
             dataKey="companion_onboarding_skill_intro_input"
           />
         </div>
-        <SectionTitle>录音</SectionTitle>
-        <p class={css.warning}>提示：严禁涉及色情，为规则者严重处罚</p>
-        <VoiceEntry logic={logic} route={route} />
+        <EditorTitle hint={<span class={css.warning}>提示：严禁涉及色情，为规则者严重处罚</span>}>
+          录音
+        </EditorTitle>
+        <VoiceRecordCard
+          draft={skill.voice.draft}
+          hint={`按住按钮开始录音，时长大于${config.voiceIntroMinSeconds}秒`}
+          sign={soundWave}
+          dataKey="companion_onboarding_voice_entry"
+          onTap={() => void skill.voice.edit(route)}
+        />
       </div>
     </OnboardingBody>
   )
 }
-
-const SectionTitle = ({ children }: { readonly children: ComponentChildren }) => (
-  <h3 class={css.title}>{children}</h3>
-)
 
 interface ChoiceProps<Option> {
   readonly title: string
@@ -111,7 +116,7 @@ interface ChoiceProps<Option> {
 
 const Choice = <Option extends { readonly id: string }>(props: ChoiceProps<Option>) => (
   <>
-    <SectionTitle>{props.title}</SectionTitle>
+    <EditorTitle>{props.title}</EditorTitle>
     <div class={css.pills} role="radiogroup" aria-label={props.title}>
       {props.options.map((option) => (
         <button
@@ -130,23 +135,4 @@ const Choice = <Option extends { readonly id: string }>(props: ChoiceProps<Optio
   </>
 )
 
-const wavePath = 'M4 10v4M8 7v10M12 4v16M16 7v10M20 10v4'
-
-function VoiceEntry({ logic: { skill }, route }: OnboardingPageProps) {
-  const { draft, edit } = skill.voice
-  return (
-    <button
-      type="button"
-      class={css.voice}
-      data-key="companion_onboarding_voice_entry"
-      onClick={() => void edit(route)}
-    >
-      <i data-ink="">
-        <LineIcon path={draft ? wavePath : microphonePath} size={36} />
-      </i>
-      {draft
-        ? `录制完成，${draft.durationSeconds}秒`
-        : `按住按钮开始录音，时长大于${skill.config?.voiceIntroMinSeconds}秒`}
-    </button>
-  )
-}
+const soundWave = <LineIcon path="M4 10v4M8 7v10M12 4v16M16 7v10M20 10v4" size={36} />
