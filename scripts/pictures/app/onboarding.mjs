@@ -1,6 +1,7 @@
 import { figure } from '../people/figure.mjs'
 import { linear, many } from '../svg.mjs'
 import { font, picture, rounded, sign } from './picture.mjs'
+import { girl } from './profile_setup.mjs'
 
 const ear = (side) => `<g transform="scale(${side} 1)">
 <path d="M22 -70c8 -34 30 -52 44 -54c14 0 18 44 12 92z" fill="#ffc56b"/><path d="M40 -72c6 -20 16 -32 22 -33c6 3 8 26 4 50z" fill="#ffa9b9"/></g>`
@@ -30,17 +31,6 @@ ${headphone(1)}${headphone(-1)}
 const around = (x, y, scale, beside) =>
   `<g transform="translate(${x} ${y}) scale(${scale})">${cat}</g>${beside.map((args) => sign(...args)).join('')}`
 
-const model = {
-  isFemale: true,
-  skin: '#ffe6d8',
-  hair: '#54382f',
-  eyes: '#8a5a3c',
-  hairstyle: 'waves',
-  mouth: 'smile',
-  outfit: 'knit',
-  colours: ['#fff4f6', '#ff5c8a'],
-  wears: [],
-}
 const right = '<circle r="8" fill="#23c562"/><path d="m-3.6 .2 2.5 2.6 4.7 -5"'
 const wrong = '<circle r="8" fill="#ff4d5e"/><path d="m-2.8 -2.8 5.6 5.600m0 -5.6 -5.6 5.6"'
 
@@ -50,7 +40,7 @@ const example = (label, { look = {}, size = 0.155, y = 29, over = '', blur = 0, 
     72,
     76,
     `<defs>${linear('b', ['#e4f0ff', '#bcd6ff'])}<clipPath id="disc"><circle cx="36" cy="28" r="27"/></clipPath><filter id="blur"><feGaussianBlur stdDeviation="${blur}"/></filter></defs>
-<g clip-path="url(#disc)"><g${blur ? ' filter="url(#blur)"' : ''}><path d="M0 0h72v60H0z" fill="url(#b)"/><g transform="translate(36 ${y}) scale(${size})">${figure({ ...model, ...look })}</g></g>${over}</g>
+<g clip-path="url(#disc)"><g${blur ? ' filter="url(#blur)"' : ''}><path d="M0 0h72v60H0z" fill="url(#b)"/><g transform="translate(36 ${y}) scale(${size})">${figure({ ...girl, wears: [], ...look })}</g></g>${over}</g>
 <g transform="translate(56 47)"><circle r="9.5" fill="#f5f8fa"/>${mark} ${rounded} stroke="#ffffff" stroke-width="2"/></g>
 <text x="36" y="71" text-anchor="middle" ${font} font-size="11" fill="#636e72">${label}</text>`,
   )

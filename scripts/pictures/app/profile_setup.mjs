@@ -12,7 +12,7 @@ const icon = (content) =>
 const person =
   '<circle cx="12" cy="7.8" r="4.3"/><path d="M12 14.2c4.5 0 7.8 2 8.4 5.1.1.9-.4 1.5-1.3 1.5H4.9c-.9 0-1.4-.6-1.3-1.5.6-3.1 3.9-5.1 8.4-5.1z"/>'
 
-const girl = {
+export const girl = {
   isFemale: true,
   skin: '#ffe6d8',
   hair: '#54382f',
