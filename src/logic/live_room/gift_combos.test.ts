@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import { expect, test } from 'vitest'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
 import type { LiveRoomMessageItem } from '../../model/live_room/live_room_records'
@@ -20,11 +21,10 @@ const line = (text: string, senderUserId = ''): LiveRoomMessageItem => ({
 const rose = () => line('小北 送给 月亮 玫瑰 ×2')
 
 function room(clock = new FakeClock()) {
-  let feed = [rose()]
-  const combos = new GiftCombos(feed, clock)
+  const feed = signal([rose()])
+  const combos = new GiftCombos(() => feed.value, clock)
   const hear = (...lines: LiveRoomMessageItem[]) => {
-    feed = [...feed, ...lines]
-    combos.follow(feed)
+    feed.value = [...feed.value, ...lines]
   }
   const shown = () => combos.shown.map(({ receiverName, quantity }) => `${receiverName} x${quantity}`)
   return { clock, combos, hear, shown, [Symbol.dispose]: () => combos.close() }

@@ -1,3 +1,4 @@
+import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
 import { parseLiveRoomGiftMessage } from '../../model/live_room/live_room_gift_message_parts'
@@ -28,12 +29,17 @@ export class GiftCombos extends Lifetime {
   @reactive accessor shown: readonly GiftCombo[] = []
   readonly #known: Set<string>
 
-  constructor(feed: readonly LiveRoomMessageItem[], clock?: Clock) {
+  constructor(readFeed: () => readonly LiveRoomMessageItem[], clock?: Clock) {
     super(clock)
-    this.#known = new Set(feed.map(({ id }) => id))
+    this.#known = new Set(untracked(readFeed).map(({ id }) => id))
+    // At once: a hidden window gets no frames, and would announce all of the last hour when it's shown again.
+    this.effect(() => {
+      const feed = readFeed()
+      untracked(() => this.#follow(feed))
+    })
   }
 
-  follow(feed: readonly LiveRoomMessageItem[]): void {
+  #follow(feed: readonly LiveRoomMessageItem[]): void {
     for (const line of feed) {
       if (line.kind !== 'gift' || this.#known.has(line.id)) continue
       this.#known.add(line.id)

@@ -1,27 +1,27 @@
 import { useLayoutEffect, useState } from 'preact/hooks'
 import { useEachFrame } from '../../../lib_base/controller/use_each_frame'
 import { type GiftCombo, GiftCombos } from '../../../logic/live_room/gift_combos'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
 import { hasAvatarFrame } from '../feed/feed_cards'
 import { LiveRoomGiftIcon } from '../feed/live_room_gift_icon'
 import { LiveRoomAvatar } from '../pieces/live_room_image'
 import css from './room_effects.module.css'
 
 interface LiveRoomGiftComboOverlayProps {
-  /** The same room for as long as the view lives. */
-  readonly readRoom: () => LiveRoomViewData
+  readonly roomId: string
+  /** Of the same room for as long as the view lives. */
+  readonly readFeed: () => readonly LiveRoomMessageItem[]
   readonly scale: number
 }
 
 /** Who has just given what to whom. The same gift again counts up. */
-export function LiveRoomGiftComboOverlay({ readRoom, scale }: LiveRoomGiftComboOverlayProps) {
-  const { messageFeed, summary } = useEachFrame(readRoom)
-  const [combos] = useState(() => new GiftCombos(messageFeed))
-  useLayoutEffect(() => combos.follow(messageFeed), [messageFeed])
+export function LiveRoomGiftComboOverlay({ roomId, readFeed, scale }: LiveRoomGiftComboOverlayProps) {
+  const [combos] = useState(() => new GiftCombos(readFeed))
   useLayoutEffect(() => () => combos.close(), [])
+  const shown = useEachFrame(() => combos.shown)
   return (
-    <div class={css.combos} data-key={`live_room_gift_combo_overlay_${summary.roomId}`}>
-      {combos.shown.map((combo) => (
+    <div class={css.combos} data-key={`live_room_gift_combo_overlay_${roomId}`}>
+      {shown.map((combo) => (
         <div key={combo.line.id} data-key={`live_room_gift_combo_${combo.line.id}`}>
           <LiveRoomGiftComboToast combo={combo} scale={scale} />
         </div>

@@ -15,7 +15,7 @@ export function RoomEffectsView({ room, scale }: RoomEffectsViewProps) {
   const { effects, pager, rights } = room
   const onCompleted = (itemId: string) => effects.complete(itemId)
   const isOnMic = rights.isCurrentUserOnMic
-  const { currentRoomId: roomId, currentRoom } = room
+  const { currentRoomId: roomId } = room
   return (
     <>
       <LiveRoomEffectOverlay
@@ -30,7 +30,8 @@ export function RoomEffectsView({ room, scale }: RoomEffectsViewProps) {
       <OverMessages isOnMic={isOnMic} dataKey={`live_room_gift_combo_foreground_overlay_${roomId}`}>
         <LiveRoomGiftComboOverlay
           key={roomId}
-          readRoom={() => pager.roomOf(roomId) ?? currentRoom}
+          roomId={roomId}
+          readFeed={() => pager.roomOf(roomId)?.messageFeed ?? []}
           scale={scale}
         />
       </OverMessages>
