@@ -59,38 +59,37 @@ export function LiveRoomLoadErrorView({ entry, onBack }: LoadErrorProps) {
 }
 
 /** What is wrong with the room that one is in, one thing at a time. */
-export function RoomNotices({ room: { entry, audio } }: Pick<VisitProps, 'room'>) {
+export function RoomNotices({ room }: Pick<VisitProps, 'room'>) {
+  const notice = noticeOf(room)
+  return notice ? <Notice {...notice} isBesidePromo={room.floatingBanner?.hasImage} /> : null
+}
+
+function noticeOf({ entry, audio }: VisitProps['room']): NoticeProps | undefined {
   const { recoveryNotice, networkNotice, canRetryRtcRecovery } = audio
-  if (entry.shouldShowInlineErrorState)
-    return (
-      <Notice
-        name="inline_error"
-        title="进入房间失败"
-        text={entry.errorText || '请稍后重试'}
-        mark={<LineIcon path={errorPath} size={20} />}
-        action={{ text: '重新进入', run: entry.retryCurrentRoom }}
-      />
-    )
-  if (recoveryNotice)
-    return (
-      <Notice
-        name="rtc_recovery_status"
-        {...recoveryNotice}
-        mark={
-          canRetryRtcRecovery ? <LineIcon path={noWifiPath} size={20} /> : <Spinner size={18} stroke={2} />
-        }
-        action={canRetryRtcRecovery ? { text: '重试', run: () => audio.retryRtcRecovery() } : undefined}
-      />
-    )
-  if (networkNotice)
-    return (
-      <Notice
-        name="rtc_network_quality_status"
-        {...networkNotice}
-        mark={<LineIcon path={wifiPath} size={20} />}
-      />
-    )
-  return null
+  if (entry.shouldShowInlineErrorState) {
+    return {
+      name: 'inline_error',
+      title: '进入房间失败',
+      text: entry.errorText || '请稍后重试',
+      mark: <LineIcon path={errorPath} size={20} />,
+      action: { text: '重新进入', run: entry.retryCurrentRoom },
+    }
+  }
+  if (recoveryNotice) {
+    return {
+      name: 'rtc_recovery_status',
+      ...recoveryNotice,
+      mark: canRetryRtcRecovery ? <LineIcon path={noWifiPath} size={20} /> : <Spinner size={18} stroke={2} />,
+      action: canRetryRtcRecovery ? { text: '重试', run: () => audio.retryRtcRecovery() } : undefined,
+    }
+  }
+  return (
+    networkNotice && {
+      name: 'rtc_network_quality_status',
+      ...networkNotice,
+      mark: <LineIcon path={wifiPath} size={20} />,
+    }
+  )
 }
 
 interface NoticeProps {
@@ -99,10 +98,16 @@ interface NoticeProps {
   readonly text: string
   readonly mark: ComponentChild
   readonly action?: { readonly text: string; readonly run: () => Promise<void> }
+  readonly isBesidePromo?: boolean
 }
 
-const Notice = ({ name, title, text, mark, action }: NoticeProps) => (
-  <div class={css.notice} data-key={`live_room_${name}_view`} role="status">
+const Notice = ({ name, title, text, mark, action, isBesidePromo }: NoticeProps) => (
+  <div
+    class={css.notice}
+    data-beside={isBesidePromo || undefined}
+    data-key={`live_room_${name}_view`}
+    role="status"
+  >
     {mark}
     <div class={css.words}>
       <strong data-key={`live_room_${name}_title`}>{title}</strong>

@@ -61,7 +61,7 @@ export class RoomMic extends Lifetime implements LiveRoomMic {
     const { state, currentAudioRoom } = this.room
     const action = this.#action
     const label = currentAudioRoom?.bottomActions.applyMicLabel.trim() || '申请上麦'
-    if (!this.#isInCurrentRoom) return label
+    if (!state.snapshot || !this.#isInCurrentRoom) return label
     if (action && (action.isFresh || action.syncedAt === state.lastSyncedAtMillis)) {
       return busyLabels[action.phase]
     }
