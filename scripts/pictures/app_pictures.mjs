@@ -11,6 +11,7 @@ import { mine } from './app/mine.mjs'
 import { onboarding } from './app/onboarding.mjs'
 import { orders } from './app/orders.mjs'
 import { profileSetup } from './app/profile_setup.mjs'
+import { settings } from './app/settings.mjs'
 import { tabs } from './app/tabs.mjs'
 import { wallet } from './app/wallet.mjs'
 
@@ -32,6 +33,7 @@ export const appPictures = () =>
     ...onboarding,
     ...orders,
     ...wallet,
+    ...settings,
     ...memberLevel,
     ...leaderboards,
     ...liveRoom,

@@ -75,7 +75,7 @@ const drawings = {
   ],
 }
 
-const line = ([body, marks]) =>
+export const line = ([body, marks]) =>
   picture(
     26,
     26,
@@ -92,7 +92,7 @@ const badge = (height, colours, code) =>
     `<defs>${linear('g', colours, 'x2="1" y2="1"')}</defs><rect x="3" y="2" width="37" height="${height - 4}" rx="${height / 2 - 2}" fill="url(#g)"/>${sign(code, 0, 0, height, -8)}<text x="29" y="${height / 2 + 3.4}" text-anchor="middle" ${font} font-size="9.5" font-weight="900" font-style="italic" fill="#fff">VIP</text>`,
   )
 
-const small = (size, path, colour, width = 1.6) =>
+export const small = (size, path, colour, width = 1.6) =>
   picture(size, size, `<path d="${path}" ${rounded} stroke="${colour}" stroke-width="${width}"/>`)
 
 const named = (entries, nameOf, draw) =>

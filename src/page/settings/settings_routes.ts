@@ -1,5 +1,6 @@
 import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
+  { name: '/settings', load: async () => (await import('./settings_page')).settingsPage },
   { name: '/settings/blacklist', load: async () => (await import('./blacklist_page')).blacklistPage },
 ]

@@ -1,0 +1,52 @@
+import { readFileSync } from 'node:fs'
+import { line, small } from './mine.mjs'
+import { picture } from './picture.mjs'
+
+/** Lines over a softly filled body, as in the companion's menu. */
+const drawings = {
+  figma_icon_account_security: [
+    '<path d="m12 2.8 7.8 2.9v5.6c0 4.9-3.2 8-7.8 9.9-4.6-1.9-7.8-5-7.8-9.9V5.7z"/>',
+    '<path d="M9.9 10.5h4.2a1.4 1.4 0 0 1 1.4 1.4v2.2a1.4 1.4 0 0 1-1.4 1.4H9.9a1.4 1.4 0 0 1-1.4-1.4v-2.2a1.4 1.4 0 0 1 1.4-1.4zM10 10.3V9a2 2 0 0 1 4 0v1.3"/>',
+  ],
+  figma_icon_notification: [
+    '<path d="M12 3a6.2 6.2 0 0 1 6.2 6.2c0 5 2.3 6 2.3 7.6h-17c0-1.6 2.3-2.6 2.3-7.6A6.2 6.2 0 0 1 12 3z"/>',
+    '<path d="M9.6 20.2a2.8 2.8 0 0 0 4.8 0"/>',
+  ],
+  figma_icon_blacklist: [
+    '<circle cx="10" cy="7.5" r="4"/><path d="M3 20c.4-4 3.2-6.2 7-6.2s6.6 2.2 7 6.2z"/>',
+    '<circle cx="17.8" cy="16.8" r="3.9" fill="#f5f8fa"/><path d="m15.1 19.5 5.4-5.4"/>',
+  ],
+  figma_icon_about_us: ['<circle cx="12" cy="12" r="9"/>', '<path d="M12 11.2v5M12 7.7h.01"/>'],
+  'account_security/figma_phone_icon': [
+    '<rect x="6" y="2.8" width="12" height="18.4" rx="3"/>',
+    '<path d="M10.8 18h2.4M10.5 5.8h3"/>',
+  ],
+  'account_security/figma_logoff_icon': [
+    '<circle cx="10" cy="7.5" r="4"/><path d="M3 20c.4-4 3.2-6.2 7-6.2s6.6 2.2 7 6.2z"/>',
+    '<circle cx="17.8" cy="16.8" r="3.9" fill="#f5f8fa"/><path d="m16.3 15.3 3 3M19.3 15.3l-3 3"/>',
+  ],
+}
+
+/** The sign of another platform as the login page has it. */
+const login = (name) => {
+  const sign = readFileSync(`src/assets/auth/${name}_login_icon.svg`, 'utf8')
+  return picture(26, 26, sign.trim().replace('<svg ', '<svg width="26" height="26" '))
+}
+
+const apple =
+  '<circle cx="22" cy="22" r="22" fill="#17181a"/><path fill="#fff" d="M22.4 14.3c-.2-2.6 2-5.1 4.7-5.4.3 2.8-2 5.4-4.7 5.4zM30 23.5c0-2.4 1.3-4 2.6-4.8-1.3-1.9-3.3-2.7-5.1-2.7-2.1 0-3.3 1.2-5.1 1.2S19.1 16 17.2 16c-3 0-6.1 2.6-6.1 7.3 0 4.8 3.3 10.7 6.3 10.7 1.8 0 2.7-1.2 4.8-1.2s2.9 1.2 4.8 1.2c2.4 0 4.4-3.3 5.4-6-1.6-.8-2.4-2.5-2.4-4.5z"/>'
+
+export const settings = {
+  ...Object.fromEntries(
+    Object.entries(drawings).map(([name, drawing]) => [`settings/${name}.svg`, line(drawing)]),
+  ),
+  'settings/figma_icon_chevron_right.svg': small(20, 'M8 5.5 12.5 10 8 14.5', '#b4bcc5', 1.8),
+  'settings/account_security/figma_close_icon.svg': small(24, 'm7 7 10 10M17 7 7 17', '#8b96a5', 2),
+  ...Object.fromEntries(
+    ['wechat', 'qq', 'douyin'].map((name) => [
+      `settings/account_security/figma_${name}_icon.svg`,
+      login(name),
+    ]),
+  ),
+  'auth/apple_login_icon.png': picture(44, 44, apple),
+}
