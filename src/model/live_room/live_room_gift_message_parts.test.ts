@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseLiveRoomGiftMessage } from './live_room_gift_message_parts'
+import { parseLiveRoomGiftMessage, receiversInWords } from './live_room_gift_message_parts'
 
 test.each([
   ['小北 送给 月亮、阿远 玫瑰 ×3', ['小北', '月亮、阿远', '玫瑰', '3']],
@@ -16,4 +16,11 @@ test('a name full of blanks holds nobody up', () => {
   const startedAt = performance.now()
   expect(parseLiveRoomGiftMessage(`a${blanks}送给${blanks}b${blanks}c`)).toBeUndefined()
   expect(performance.now() - startedAt).toBeLessThan(1_000)
+})
+
+test('up to three receivers are named', () => {
+  expect(['月亮、阿远、小北', '月亮、阿远、小北、橘子'].map(receiversInWords)).toEqual([
+    '月亮、阿远、小北',
+    '月亮等4人',
+  ])
 })

@@ -16,3 +16,9 @@ export function parseLiveRoomGiftMessage(text: string): LiveRoomGiftMessageParts
     giftMessagePattern.exec(oneLine(text)) ?? []
   return senderName === '' ? undefined : { senderName, receiverName, giftName, quantityText }
 }
+
+/** Of a gift for a whole room one wants to read what it is, not eleven names. */
+export function receiversInWords(receiverName: string): string {
+  const names = receiverName.split('、')
+  return names.length > 3 ? `${names[0]}等${names.length}人` : receiverName
+}

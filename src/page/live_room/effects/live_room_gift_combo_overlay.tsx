@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'preact/hooks'
 import { useEachFrame } from '../../../lib_base/controller/use_each_frame'
 import { type GiftCombo, GiftCombos } from '../../../logic/live_room/gift_combos'
+import { receiversInWords } from '../../../model/live_room/live_room_gift_message_parts'
 import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
 import { hasAvatarFrame } from '../feed/feed_cards'
 import { LiveRoomGiftIcon } from '../feed/live_room_gift_icon'
@@ -57,7 +58,7 @@ function LiveRoomGiftComboToast({ combo, scale }: LiveRoomGiftComboToastProps) {
           <b>{senderName}</b>
           <small>送给</small>
         </span>
-        <strong data-key={keyOf('receiver')}>{receiverName}</strong>
+        <strong data-key={keyOf('receiver')}>{receiversInWords(receiverName)}</strong>
       </p>
       <LiveRoomGiftIcon icon={line.giftIconAsset} class={css.gift} keyOf={keyOf} />
       <span key={revision} class={css.quantity} data-key={`${keyOf('quantity')}_${revision}`}>

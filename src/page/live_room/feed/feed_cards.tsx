@@ -1,6 +1,9 @@
 import { digitsOf } from '../../../lib_base/util/characters'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
-import { parseLiveRoomGiftMessage } from '../../../model/live_room/live_room_gift_message_parts'
+import {
+  parseLiveRoomGiftMessage,
+  receiversInWords,
+} from '../../../model/live_room/live_room_gift_message_parts'
 import type {
   LiveRoomFeaturedMessageData,
   LiveRoomMessageItem,
@@ -63,7 +66,7 @@ const GiftMessageCard = (props: FeedLineProps) => {
           {parts ? (
             <span class={css.giftText}>
               <b class={css.giver}>{parts.senderName}</b> 送给{' '}
-              <b class={css.receiver}>{parts.receiverName}</b> <b>{parts.giftName}</b>
+              <b class={css.receiver}>{receiversInWords(parts.receiverName)}</b> <b>{parts.giftName}</b>
               <b class={css.quantity}> ×{parts.quantityText}</b>
             </span>
           ) : (
