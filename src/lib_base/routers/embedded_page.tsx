@@ -14,6 +14,7 @@ interface EmbeddedPageProps<Name extends PageName> {
   readonly onClosed?: () => void
   /** False while something else of its host covers it. */
   readonly isShown?: ReadonlySignal<boolean>
+  readonly dataKey?: string
 }
 
 const nothing = () => {}
@@ -27,6 +28,7 @@ export function EmbeddedPage<Name extends PageName>({
   args,
   onClosed,
   isShown,
+  dataKey,
 }: EmbeddedPageProps<Name>) {
   const host = useRoute()
   const [route] = useState(() => {
@@ -50,7 +52,7 @@ export function EmbeddedPage<Name extends PageName>({
     }
   }, [route])
   return (
-    <div class={css.box}>
+    <div class={css.box} data-key={dataKey}>
       <RouteContext.Provider value={route}>
         <LoadedPageView route={route} entry={BaseRouters.find(name)} onReady={nothing} />
       </RouteContext.Provider>

@@ -35,11 +35,21 @@ function LiveRoomMessagePanelSheet({ panel }: PanelProps) {
   }
   return (
     <XBottomDialogSheet surfaceKey="live_room_message_panel" backgroundColor={chat ? '#ffffff' : '#f5f8fa'}>
-      <div class={css.stage} data-chat={chat && ''} data-keeps-top="">
+      <div
+        class={css.stage}
+        data-chat={chat && ''}
+        data-keeps-top=""
+        data-key={chat && 'chat_detail_sheet_body'}
+      >
         <CrossFade of={key ?? 'list'} class={css.fade}>
           {chat ? (
             <div class={css.chat} data-key={`message_panel_detail_stage_${key?.replace(':', '_')}`}>
-              <EmbeddedPage name="/chat/detail" args={chat} onClosed={showList} />
+              <EmbeddedPage
+                name="/chat/detail"
+                args={chat}
+                dataKey="chat_detail_embedded_host"
+                onClosed={showList}
+              />
             </div>
           ) : (
             <ListStage panel={panel} onOpen={(args) => setChat(args)} />
