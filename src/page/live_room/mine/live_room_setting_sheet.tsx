@@ -55,7 +55,7 @@ function LiveRoomSettingSheet(props: Props) {
         iconSpacing: 6,
         text: logic.isSaving ? '保存中' : '保存',
         loading: logic.isSaving,
-        disabled: logic.isLocked,
+        disabled: logic.isLocked || !logic.isIdle,
         disabledForegroundColor: logic.isSaving ? '#ffffff' : '#ffffffa6',
         dataKey: 'live_room_setting_save_button',
         onPressed: () => void save(),
