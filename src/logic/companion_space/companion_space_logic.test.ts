@@ -40,12 +40,12 @@ beforeEach(() => {
 async function start(
   args: Partial<CompanionSpaceRouteArgs> = {},
   signedIn = '1',
-  newVoice?: () => ProfileVoiceMediaService,
+  createMedia?: () => ProfileVoiceMediaService,
 ): Promise<CompanionSpaceLogic> {
   const gateway = new AppCompanionSpaceGateway(new ApiClient(http))
   const logic = new CompanionSpaceLogic(
     { userId: '7', ...args },
-    { gateway, users: { userId: signedIn }, newVoice },
+    { gateway, users: { userId: signedIn }, createMedia },
   )
   logic.open()
   await settle()
@@ -154,18 +154,18 @@ test('a voice shows that it plays, a second one takes its place, and it ends wit
     stopPlayback,
     dispose: vi.fn(async () => {}),
   }
-  const newVoice = () => voice as Partial<ProfileVoiceMediaService> as ProfileVoiceMediaService
-  const logic = await start({}, '1', newVoice)
+  const createMedia = () => voice as Partial<ProfileVoiceMediaService> as ProfileVoiceMediaService
+  const logic = await start({}, '1', createMedia)
   await logic.playVoiceIntro(' ')
   expect(toast.mock.lastCall).toEqual(['语音暂不可播放'])
   void logic.playVoiceIntro('/a.m4a')
   voice.play.mockRejectedValueOnce(new Error('声音文件已损坏'))
   await logic.playVoiceIntro('/b.m4a')
-  expect([logic.playingVoiceUrl, toast.mock.lastCall]).toEqual(['', ['声音文件已损坏']])
+  expect([logic.voice.playing, toast.mock.lastCall]).toEqual(['', ['声音文件已损坏']])
   void logic.playVoiceIntro('/a.m4a')
-  expect(logic.playingVoiceUrl).toBe('/a.m4a')
+  expect(logic.voice.playing).toBe('/a.m4a')
   media.claimCall('call')
-  expect([logic.playingVoiceUrl, stopPlayback.mock.calls.length]).toEqual(['', 1])
+  expect([logic.voice.playing, stopPlayback.mock.calls.length]).toEqual(['', 1])
   logic.close()
   expect(voice.dispose).toHaveBeenCalledOnce()
   registry.delete(MediaSessionCoordinator)

@@ -4,10 +4,8 @@ import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
-import { Attempts } from '../../lib_base/util/attempts'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { showGiftSheet } from '../../manager/gift/gift_sheet'
-import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import type {
@@ -22,8 +20,7 @@ import {
   AppCompanionSpaceGateway,
   type CompanionSpaceGateway,
 } from '../../service/companion_space/companion_space_gateway'
-import { DefaultProfileVoiceMediaService } from '../../service/media/voice/default_profile_voice_media_service'
-import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { VoiceClipPlayer, type VoiceClipPlayerParts } from '../common/voice/voice_clip_player'
 import { SpacePosts } from './space_posts'
 import { SpaceRelation } from './space_relation'
 import type { SpaceScope } from './space_scope'
@@ -32,33 +29,30 @@ import { SpaceSkills } from './space_skills'
 export interface CompanionSpaceLogicOptions {
   readonly gateway?: CompanionSpaceGateway
   readonly users?: Pick<UserManager, 'userId'>
-  readonly newVoice?: () => ProfileVoiceMediaService
+  readonly createMedia?: VoiceClipPlayerParts['createMedia']
 }
 
 /** A person's space, with all that a visitor can do there. Pages that show the same one share it. */
 export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   @reactive accessor space: CompanionSpaceProfileResp | undefined
   @reactive accessor selectedTab: CompanionSpaceTab = 'profile'
-  /** '' while nothing plays. */
-  @reactive accessor playingVoiceUrl = ''
   /** Whose space it is; '' when the page was opened without anybody. */
   readonly userId: string
   readonly gateway: CompanionSpaceGateway
   readonly skills = new SpaceSkills(this)
   readonly posts: SpacePosts
   readonly relation = new SpaceRelation(this)
+  /** Its clips are known by their addresses. */
+  readonly voice: VoiceClipPlayer
   readonly #users: Pick<UserManager, 'userId'>
-  readonly #newVoice: () => ProfileVoiceMediaService
-  readonly #playbacks = new Attempts(this)
   #args: CompanionSpaceRouteArgs
-  #voice: ProfileVoiceMediaService | undefined
 
   constructor(
     args: CompanionSpaceRouteArgs,
     {
       gateway = new AppCompanionSpaceGateway(),
       users = registry.find(UserManager),
-      newVoice = () => new DefaultProfileVoiceMediaService(),
+      createMedia,
     }: CompanionSpaceLogicOptions = {},
   ) {
     super()
@@ -67,12 +61,13 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     this.gateway = gateway
     this.posts = new SpacePosts(this)
     this.#users = users
-    this.#newVoice = newVoice
+    this.voice = this.own(
+      new VoiceClipPlayer({ name: '语音介绍', failure: '语音播放失败，请稍后重试' }, { createMedia }),
+    )
   }
 
   protected override onInit(): void {
     super.onInit()
-    giveWayToCalls(this, () => this.#stopVoiceIntro())
     void this.loadSpace()
   }
 
@@ -174,34 +169,10 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     await this.#refresh().catch((error) => this.toastError(error, '资料刷新失败，请稍后重试'))
   }
 
+  /** Stops it when it plays already. */
   playVoiceIntro = async (url: string): Promise<void> => {
-    if (url.trim() === '') {
-      AppToast.show('语音暂不可播放')
-      return
-    }
-    const playback = this.#playbacks.begin()
-    this.playingVoiceUrl = url
-    try {
-      await this.#player().play(url)
-    } catch (error) {
-      if (playback.isCurrent) this.toastError(error, '语音播放失败，请稍后重试')
-    }
-    if (playback.isCurrent) this.playingVoiceUrl = ''
-  }
-
-  #stopVoiceIntro(): void {
-    this.#playbacks.cancel()
-    this.playingVoiceUrl = ''
-    void this.#voice?.stopPlayback()
-  }
-
-  #player(): ProfileVoiceMediaService {
-    if (!this.#voice) {
-      const voice = this.#newVoice()
-      this.#voice = voice
-      this.own(() => void voice.dispose().catch(() => {}))
-    }
-    return this.#voice
+    if (url.trim() === '') AppToast.show('语音暂不可播放')
+    else await this.voice.toggle({ key: url, source: url })
   }
 
   async #refresh(): Promise<void> {

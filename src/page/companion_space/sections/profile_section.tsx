@@ -23,7 +23,7 @@ export const ProfileSection = ({ logic, space: { user, profile, giftStats } }: P
       {profile.voiceIntroUrl && (
         <SpaceVoicePill
           text="语音介绍"
-          isPlaying={logic.playingVoiceUrl === profile.voiceIntroUrl}
+          isPlaying={logic.voice.playing === profile.voiceIntroUrl}
           onTap={() => void logic.playVoiceIntro(profile.voiceIntroUrl)}
         />
       )}

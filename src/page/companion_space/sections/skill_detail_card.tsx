@@ -33,7 +33,7 @@ export function SkillDetailCard({ logic, space, skill }: SkillDetailCardProps) {
       {skill.voiceIntroUrl && (
         <SpaceVoicePill
           text={voiceIntroText(skill.voiceDurationSeconds)}
-          isPlaying={logic.playingVoiceUrl === skill.voiceIntroUrl}
+          isPlaying={logic.voice.playing === skill.voiceIntroUrl}
           onTap={() => void logic.playVoiceIntro(skill.voiceIntroUrl)}
         />
       )}
