@@ -18,6 +18,9 @@ interface FeedPage {
 /** "COMPANION:10001-canyon": what an entry is, and which one. */
 type Entry = string
 
+/** It begins with so many companions, for those who ask for a few entries only. */
+const firstOffers = 3
+
 /**
  * The recommendations of the home page. Their order is settled once, so that page after page nothing comes twice;
  * a cursor is a place in it.
@@ -50,8 +53,9 @@ export class HotFeed {
       skill,
       rank: companions.publishedSkillsOf(skill.userId).indexOf(skill),
     }))
+    const offers = skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`)
     const kinds = [
-      skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`),
+      offers.slice(firstOffers),
       this.#sandbox
         .service(Posts)
         .all()
@@ -62,6 +66,7 @@ export class HotFeed {
       .flatMap((kind) => kind.map((entry, at) => ({ entry, place: (at + 0.5) / kind.length })))
       .sort((a, b) => a.place - b.place)
       .map(({ entry }) => entry)
+    entries.unshift(...offers.slice(0, firstOffers))
     for (const { id, type, place } of promotions) entries.splice(place, 0, `${type}:${id}`)
     return entries
   }

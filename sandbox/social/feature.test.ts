@@ -55,3 +55,15 @@ test('a visit stands in both people’s records', () => {
   expect(ask(cy, 'visit-records/visitors').records).toMatchObject([{ user: { userId: ann } }])
   expect(ask(cy, 'visit-records/viewed').records).toEqual([])
 })
+
+test('people are found by a part of their name, and first by their id', () => {
+  const { userId } = backEnd.sandbox.service(Accounts).create({ nickname: `Mi ${ann}` })
+  const find = (query: string) => {
+    const { records, total } = backEnd.ask(bo, 'GET', `/api/v1/search/users?${query}`).data
+    return [records.map((user: { userId: string }) => user.userId), total]
+  }
+  expect(find(`keyword=${ann}`)).toEqual([[ann, userId], 2])
+  expect(find(`keyword=${ann}&pageSize=1&page=2`)).toEqual([[userId], 2])
+  expect(find('keyword=%20mI%20')).toEqual([[userId], 1])
+  expect(find('keyword=%20')).toEqual([[], 0])
+})

@@ -1,4 +1,4 @@
-import { Accounts } from '../accounts/accounts'
+import { type Account, Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
 import { localTime } from '../core/local_time'
 import { numberedPage } from '../core/pages'
@@ -20,6 +20,13 @@ export function install(sandbox: Sandbox): void {
     return other
   }
 
+  const personOf = (userId: string) => {
+    const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(userId) as Readonly<
+      Record<string, unknown>
+    >
+    return { userId, nickname, avatarUrl: avatar, avatarFrameUrl: avatarFrameSnapshot }
+  }
+
   /** Ties of the user who asks, each with whoever is at its other end. */
   const page = (
     { query, userId }: UserCall,
@@ -29,11 +36,7 @@ export function install(sandbox: Sandbox): void {
     const { items, hasMore, ...rest } = numberedPage(ties, query.page, query.pageSize)
     const records = items.map((tie) => {
       const other = tie.from === userId ? tie.to : tie.from
-      const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(other) as Readonly<
-        Record<string, unknown>
-      >
-      const user = { userId: other, nickname, avatarUrl: avatar, avatarFrameUrl: avatarFrameSnapshot }
-      return { id: `${tie.from}-${tie.to}`, user, ...show(tie, other) }
+      return { id: `${tie.from}-${tie.to}`, user: personOf(other), ...show(tie, other) }
     })
     return { ...rest, noMore: !hasMore, records }
   }
@@ -88,4 +91,19 @@ export function install(sandbox: Sandbox): void {
     viewedTotal: visits.from(userId).length,
     visitorTotal: visits.to(userId).length,
   }))
+
+  api.user('GET', '/api/v1/search/users', ({ query }) => {
+    const found = findPeople(accounts.all(), query.keyword ?? '')
+    const { items, hasMore, ...rest } = numberedPage(found, query.page, query.pageSize)
+    return { ...rest, records: items.map(({ userId }) => personOf(userId)) }
+  })
+}
+
+/** Who has it as an id, and then those whose names have it. */
+function findPeople(all: readonly Account[], keyword: string): readonly Account[] {
+  const word = keyword.trim().toLowerCase()
+  if (word === '') return []
+  const isMeant = ({ userId }: Account) => userId === word
+  const isNamed = ({ nickname }: Account) => nickname.toLowerCase().includes(word)
+  return [...all.filter(isMeant), ...all.filter((account) => isNamed(account) && !isMeant(account))]
 }

@@ -6,7 +6,7 @@ import { ListTabsView } from '../common/list/list_tabs_view'
 import { PagedListView } from '../common/list/paged_list_view'
 import { PersonList } from '../common/social/person_list'
 import css from './social_page.module.css'
-import { SocialUserRow } from './social_user_row'
+import { SocialUserRow } from '../common/social/social_user_row'
 
 export const visitRecordPage = definePage({
   create: (route) => new VisitRecordLogic(VisitRecordRouteArgs.tryParse(route.args)),

@@ -11,8 +11,6 @@ import {
 
 /** What the home page shows. Each request fails with a text for the user. */
 export class HomeApiService {
-  static readonly feedPageSize = 10
-
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
 
   /** The skills that suit the user best come first. */
@@ -41,13 +39,13 @@ export class HomeApiService {
   }
 
   /** The first page without a cursor. */
-  fetchHotFeed(cursor?: string): Promise<HomeHotFeedResp> {
+  fetchHotFeed(cursor?: string, pageSize = 10): Promise<HomeHotFeedResp> {
     return answerOf(this.api, {
       name: '首页热门推荐请求',
       trace: 'home_hot_feed',
       path: ApiPaths.home.hotFeed,
       parser: (data) => HomeHotFeedResp.fromJson(requireMap(data)),
-      queryParameters: { cursor: cursor?.trim() || undefined, pageSize: HomeApiService.feedPageSize },
+      queryParameters: { cursor: cursor?.trim() || undefined, pageSize },
       fallback: '获取热门推荐失败',
       describe: ({ items, resolvedHasMore }) => `itemCount=${items.length} hasMore=${resolvedHasMore}`,
     })

@@ -11,7 +11,7 @@ interface CrossFadeProps {
 
 /**
  * Content that takes the place of other content: one fades out while the other fades in. With --beside, such as
- * "8% 0", which may differ by [data-of], each comes from there and goes there.
+ * "8% 0", which may differ by [data-of], each comes from there and goes there. --fade-time is how long it takes.
  */
 export function CrossFade({ of: id, class: className, children }: CrossFadeProps) {
   const shown = useRef({ id, children })

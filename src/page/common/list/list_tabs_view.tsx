@@ -42,6 +42,7 @@ export function ListTabsView<Tab extends string>({ tabs, labels, keyPrefix, pane
           >
             <CommonTextIndicator
               text={labels[tab]}
+              textKey={`${keyPrefix}_tab_text_${tab}`}
               indicatorKey={`${keyPrefix}_tab_indicator_${tab}`}
               gap={4}
               indicatorWidth={8}

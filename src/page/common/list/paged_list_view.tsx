@@ -1,7 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { PagedList } from '../../../lib_base/controller/paged_list'
-import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
+import { getPageStateView, type PageStateOptions } from '../../../lib_base/widgets/state/page_state_view'
 import { CommonEasyRefresh } from './common_easy_refresh'
 
 export interface PagedListViewProps {
@@ -9,9 +9,11 @@ export interface PagedListViewProps {
     PagedList<unknown>,
     'state' | 'viewStateError' | 'refreshController' | 'refresh' | 'load' | 'loadMore'
   >
-  readonly emptyMessage: string
+  readonly emptyMessage?: string
   /** Whether it can be pulled down. */
   readonly canRefresh?: boolean
+  /** What there is to say where that isn't the usual. */
+  readonly states?: PageStateOptions
   readonly dataKey: string
 }
 
@@ -21,6 +23,7 @@ export function PagedListView({
   canRefresh,
   dataKey,
   emptyMessage,
+  states,
   children,
 }: PagedListViewProps & { readonly children: (scroller: () => HTMLElement | null) => ComponentChild }) {
   const scroller = useRef<HTMLElement | null>(null)
@@ -40,6 +43,6 @@ export function PagedListView({
         {children(() => scroller.current)}
       </CommonEasyRefresh>
     ),
-    { emptyMessage, emptyOnPressed: reload, errorActionLabel: '重新加载', errorOnPressed: reload },
+    { emptyMessage, emptyOnPressed: reload, errorActionLabel: '重新加载', errorOnPressed: reload, ...states },
   )
 }

@@ -1,10 +1,9 @@
 import type { ComponentChild, ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { TextController } from '../../../lib_base/controller/text_controller'
-import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { InterestCategoryOption, SkillGroupOption } from '../../../model/companion/skill_catalogue'
 import { CommonTextIndicator } from '../bars/common_text_indicator'
-import { LineIcon } from '../icons/line_icon'
+import { SearchField } from '../search/search_field'
 import { SectionScroll } from './section_scroll'
 import css from './skill_catalogue.module.css'
 
@@ -65,17 +64,12 @@ export function SkillCatalogue({ groups, dataKey, groupKey, tile, ...props }: Sk
           </button>
         ))}
       </nav>
-      <div class={css.search}>
-        <LineIcon path="M16 16l4.5 4.5M18 10.5a7.5 7.5 0 1 1-15 0 7.5 7.5 0 0 1 15 0Z" size={18} />
-        <XTextField
-          controller={props.keyword}
-          class={css.field}
-          dataKey={`${dataKey}_search_input`}
-          placeholder={props.placeholder}
-          inputMode="search"
-          enterKeyHint="search"
-        />
-      </div>
+      <SearchField
+        controller={props.keyword}
+        class={css.search}
+        dataKey={`${dataKey}_search_input`}
+        placeholder={props.placeholder}
+      />
       {groups.length === 0 && (
         <p class={css.missing} data-key={`${dataKey}_search_empty`}>
           未搜索到相关技能

@@ -4,9 +4,8 @@ import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { LiveRoomRoleMember } from '../../../model/live_room/live_room_role_member'
-import { closePath, LineIcon } from '../../common/icons/line_icon'
+import { SearchField } from '../../common/search/search_field'
 import { MemberList, MemberRow } from './member_list'
 import css from './role_member_picker_sheet.module.css'
 
@@ -39,8 +38,6 @@ export const showLiveRoomRoleMemberPickerSheet = (
     ),
   })
 
-const searchPath = 'M10.5 4a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13zM15.3 15.3 20 20'
-
 interface PickerProps {
   readonly candidates: readonly LiveRoomRoleMember[]
   readonly empty: string
@@ -55,29 +52,13 @@ function Picker({ candidates, empty, onChoose }: PickerProps) {
   )
   return (
     <div class={css.panel} data-key="live_room_role_member_picker_list">
-      <div class={css.search}>
-        <LineIcon path={searchPath} size={18} />
-        <XTextField
-          controller={search}
-          class={css.field}
-          placeholder="输入ID查找"
-          inputMode="search"
-          enterKeyHint="search"
-          dataKey="live_room_role_member_picker_search_field"
-        />
-        {query !== '' && (
-          <button
-            type="button"
-            aria-label="清空"
-            data-key="live_room_role_member_picker_search_clear_button"
-            onClick={() => {
-              search.text = ''
-            }}
-          >
-            <LineIcon path={closePath} size={14} />
-          </button>
-        )}
-      </div>
+      <SearchField
+        controller={search}
+        class={css.search}
+        placeholder="输入ID查找"
+        dataKey="live_room_role_member_picker_search_field"
+        clearKey="live_room_role_member_picker_search_clear_button"
+      />
       <MemberList
         empty={found.length === 0 && (query === '' ? empty : '未找到匹配的成员')}
         emptyKey="live_room_role_member_picker_empty"

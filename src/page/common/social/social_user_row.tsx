@@ -1,10 +1,13 @@
 import type { ComponentChild } from 'preact'
-import type { SocialUser } from '../../model/social/social_records'
-import { AdaptiveDecoratedAvatar } from '../common/avatar/adaptive_decorated_avatar'
-import { PersonRow } from '../common/social/person_list'
+import type { SocialUser } from '../../../model/social/social_records'
+import { AdaptiveDecoratedAvatar } from '../avatar/adaptive_decorated_avatar'
+import { PersonRow } from './person_list'
 
 interface SocialUserRowProps {
-  readonly record: { readonly id: string; readonly user: SocialUser }
+  readonly record: {
+    readonly id: string
+    readonly user: Pick<SocialUser, 'displayName' | 'avatarUrl' | 'avatarFrameUrl'>
+  }
   readonly keyPrefix: string
   readonly detail: ComponentChild
   readonly action?: ComponentChild
