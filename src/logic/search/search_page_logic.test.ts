@@ -79,7 +79,11 @@ test('a page after the last one ends the list, whatever the total says', async (
   http.on(usersPath, () => ({ records: [{ userId: '1' }], total: 9 }))
   const { users } = (await start('a')).results!
   http.on(usersPath, () => ({ records: [], page: 2, total: 9 }))
-  expect([await users.loadMore(), await users.loadMore(), ids(users.items)]).toEqual(['noMore', 'noMore', '1'])
+  expect([await users.loadMore(), await users.loadMore(), ids(users.items)]).toEqual([
+    'noMore',
+    'noMore',
+    '1',
+  ])
   expect(http.requests.at(-1)?.url).toContain('page=2')
 })
 

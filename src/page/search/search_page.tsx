@@ -1,12 +1,12 @@
-import { CrossFade } from '../../lib_base/widgets/basic/cross_fade'
 import { definePage } from '../../lib_base/routers/page_entry'
+import { CrossFade } from '../../lib_base/widgets/basic/cross_fade'
 import { SearchPageLogic } from '../../logic/search/search_page_logic'
 import { SearchRouteArgs } from '../../model/search/search_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { SearchField } from '../common/search/search_field'
 import { SearchHistoryPanel } from './search_history_panel'
-import { SearchRecommendationPanel } from './search_recommendations'
 import css from './search_page.module.css'
+import { SearchRecommendationPanel } from './search_recommendations'
 import { SearchResultSection } from './search_result_section'
 
 export const searchPage = definePage({

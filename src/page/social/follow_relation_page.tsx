@@ -7,8 +7,8 @@ import { ListTabsView } from '../common/list/list_tabs_view'
 import { PagedListView } from '../common/list/paged_list_view'
 import { PersonList } from '../common/social/person_list'
 import { showSocialUnfollowConfirmDialog } from '../common/social/social_unfollow_confirm_dialog'
-import css from './social_page.module.css'
 import { SocialUserRow } from '../common/social/social_user_row'
+import css from './social_page.module.css'
 
 export const followRelationPage = definePage({
   create: (route) => new FollowRelationLogic(FollowRelationRouteArgs.tryParse(route.args)),

@@ -5,8 +5,8 @@ import { CommonAppBar } from '../common/bars/common_app_bar'
 import { ListTabsView } from '../common/list/list_tabs_view'
 import { PagedListView } from '../common/list/paged_list_view'
 import { PersonList } from '../common/social/person_list'
-import css from './social_page.module.css'
 import { SocialUserRow } from '../common/social/social_user_row'
+import css from './social_page.module.css'
 
 export const visitRecordPage = definePage({
   create: (route) => new VisitRecordLogic(VisitRecordRouteArgs.tryParse(route.args)),
