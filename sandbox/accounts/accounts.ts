@@ -77,6 +77,8 @@ const blank: Omit<Account, 'userId' | 'createTime'> = {
 /** Who has an account, and who is signed in where: each user on one device at a time. */
 export class Accounts {
   readonly changed = new EventStream<AccountChange>()
+  /** Gives the user's id. */
+  readonly signedIn = new EventStream<string>()
   readonly #accounts: Table<Account>
   /** By their tokens. */
   readonly #sessions: Table<LiveSession>
@@ -150,10 +152,17 @@ export class Accounts {
       // The same device has only a newer token now, and no one to throw out.
       if (other.deviceId !== deviceId) this.changed.emit({ userId: account.userId, endedSession: other })
     }
+    this.signedIn.emit(account.userId)
     return session
   }
 
-  /** Ends every session of the user, such as after closing the account. */
+  /** Nobody can sign in to it any more, and its number and other accounts are free. Others find a name without a person. */
+  close(userId: string): void {
+    this.update(userId, { ...blank, nickname: '已注销用户' })
+    this.signOut(userId)
+  }
+
+  /** Ends every session of the user. */
   signOut(userId: string): void {
     for (const endedSession of this.#endSessions(userId)) this.changed.emit({ userId, endedSession })
   }

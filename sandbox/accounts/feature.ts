@@ -6,6 +6,7 @@ import { Operator } from './operator'
 import { linkKeys, OutsideLogins, type OutsidePlatform } from './outside_logins'
 import { SmsCodes } from './sms_codes'
 
+const platforms = Object.keys(linkKeys) as OutsidePlatform[]
 const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 export function install(sandbox: Sandbox): void {
@@ -49,18 +50,29 @@ export function install(sandbox: Sandbox): void {
   })
 
   /** A grant of another platform stands for who the user is there. */
-  const admitFrom = (platform: OutsidePlatform, call: Call, code: unknown): object => {
-    const person = logins.redeem(platform, text(code))
-    const isTheirs = platform !== 'qq' || person?.id === text(call.body.openId)
+  const personOf = (platform: OutsidePlatform, body: Call['body']) => {
+    const person = logins.redeem(platform, text(platform === 'qq' ? body.accessToken : body.code))
+    const isTheirs = platform !== 'qq' || person?.id === text(body.openId)
     if (!person || !isTheirs) throw new ApiError(400, '授权已失效，请重新登录')
-    const key = linkKeys[platform]
-    const { id, nickname, avatar } = person
-    const account = accounts.findBy(key, id) ?? accounts.create({ nickname, avatar, [key]: id })
-    return admit(call, account, platform.toUpperCase())
+    return person
   }
-  api.guest('POST', '/api/v1/auth/login/wechat', (call) => admitFrom('wechat', call, call.body.code))
-  api.guest('POST', '/api/v1/auth/login/douyin', (call) => admitFrom('douyin', call, call.body.code))
-  api.guest('POST', '/api/v1/auth/login/qq', (call) => admitFrom('qq', call, call.body.accessToken))
+  for (const platform of platforms) {
+    api.guest('POST', `/api/v1/auth/login/${platform}`, (call) => {
+      const { id, nickname, avatar } = personOf(platform, call.body)
+      const key = linkKeys[platform]
+      const account = accounts.findBy(key, id) ?? accounts.create({ nickname, avatar, [key]: id })
+      return admit(call, account, platform.toUpperCase())
+    })
+  }
+  api.user('POST', '/api/v1/users/bind-third-party', ({ userId, body }) => {
+    const platform = platforms.find((name) => name.toUpperCase() === text(body.type))
+    if (!platform) throw new ApiError(400, '暂不支持绑定该账号')
+    const { id } = personOf(platform, body)
+    const owner = accounts.findBy(linkKeys[platform], id)
+    if (owner && owner.userId !== userId) throw new ApiError(409, '该账号已绑定其他用户')
+    accounts.update(userId, { [linkKeys[platform]]: id })
+    return id
+  })
 
   openAuthorisations(sandbox, logins)
 
@@ -81,10 +93,12 @@ export function install(sandbox: Sandbox): void {
     const { mobile, scene } = bindingOf(userId, body)
     codes.send(mobile, scene)
   })
-  api.user('POST', '/api/v1/users/bind-mobile', ({ userId, body }) => {
-    const { mobile, scene } = bindingOf(userId, body)
-    codes.check(mobile, scene, text(body.code))
-    accounts.update(userId, { mobile })
-    return mobile
-  })
+  for (const path of ['bind-mobile', 'change-mobile']) {
+    api.user('POST', `/api/v1/users/${path}`, ({ userId, body }) => {
+      const { mobile, scene } = bindingOf(userId, body)
+      codes.check(mobile, scene, text(body.code))
+      accounts.update(userId, { mobile })
+      return mobile
+    })
+  }
 }

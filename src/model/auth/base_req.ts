@@ -97,5 +97,5 @@ export class BaseReq extends record<BaseReqFields>() {
   }
 }
 
-const withoutBlank = (texts: Readonly<Record<string, string | undefined>>): JsonMap =>
+export const withoutBlank = (texts: Readonly<Record<string, string | undefined>>): JsonMap =>
   Object.fromEntries(Object.entries(texts).filter(([, text]) => text !== undefined && text.trim() !== ''))

@@ -6,10 +6,10 @@ import { digitsOf } from '../../../lib_base/util/characters'
 import { DisplayFormatters } from '../../../lib_base/util/display_formatters'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import type { OnboardingMobile } from '../../../logic/companion/onboarding/onboarding_mobile'
 import { ProfileSetupPrimaryButton } from '../../common/buttons/profile_setup_primary_button'
 import { LineIcon } from '../../common/icons/line_icon'
+import { MobileCodeForm, MobileField, MobileText } from '../../common/mobile/mobile_code_form'
 import css from './bind_mobile_sheet.module.css'
 
 interface Props {
@@ -24,6 +24,7 @@ function BindMobileSheet({ mobile }: Props) {
   const route = useRoute()
   // A number that is bound now shows on the page below.
   const [boundMobile] = useState(mobile.boundMobile)
+  const secondsLeft = mobile.bindCodeCountdownSeconds
   const confirm = async () => {
     if (await mobile.bindMobileWithSms()) route?.close()
   }
@@ -34,47 +35,47 @@ function BindMobileSheet({ mobile }: Props) {
       headerPadding={{}}
       header={<BindMobileSheetHeader title={boundMobile ? '绑定手机' : '绑定手机号'} />}
     >
-      <div class={css.form}>
-        {boundMobile ? (
-          <p class={css.field}>{maskMobile(boundMobile)}</p>
-        ) : (
-          <XTextField
-            class={css.field}
-            dataKey="companion_onboarding_bind_mobile_input"
-            inputMode="tel"
-            enterKeyHint="next"
-            autocomplete="tel-national"
-            placeholder="请输入手机号"
-            label="手机号"
-            controller={textSource(
-              () => mobile.bindMobileInput,
-              (text) => mobile.updateBindMobileInput(text),
-            )}
-          />
+      <MobileCodeForm
+        mobile={
+          boundMobile ? (
+            <MobileText text={maskMobile(boundMobile)} />
+          ) : (
+            <MobileField
+              dataKey="companion_onboarding_bind_mobile_input"
+              controller={textSource(
+                () => mobile.bindMobileInput,
+                (text) => mobile.updateBindMobileInput(text),
+              )}
+            />
+          )
+        }
+        code={textSource(
+          () => mobile.bindCodeInput,
+          (text) => mobile.updateBindCodeInput(text),
         )}
-        <div class={css.code}>
-          <XTextField
-            class={css.field}
-            dataKey="companion_onboarding_bind_code_input"
-            inputMode="numeric"
-            enterKeyHint="done"
-            autocomplete="one-time-code"
-            placeholder="请输入验证码"
-            label="验证码"
-            controller={textSource(
-              () => mobile.bindCodeInput,
-              (text) => mobile.updateBindCodeInput(text),
-            )}
+        codeKey="companion_onboarding_bind_code_input"
+        sendKey="companion_onboarding_send_code_button"
+        sendLabel={
+          secondsLeft > 0 ? (
+            <span>
+              <b>{secondsLeft}s</b> 后重新获取
+            </span>
+          ) : (
+            '获取验证码'
+          )
+        }
+        canSend={mobile.canSendBindCode}
+        isSendQuiet={secondsLeft > 0}
+        onSend={mobile.sendBindCode}
+        confirm={
+          <ProfileSetupPrimaryButton
+            dataKey="companion_onboarding_confirm_bind_button"
+            label="确定"
+            enabled={mobile.canConfirmBind}
+            onTap={() => void confirm()}
           />
-          <SendCodeButton mobile={mobile} />
-        </div>
-        <ProfileSetupPrimaryButton
-          dataKey="companion_onboarding_confirm_bind_button"
-          label="确定"
-          enabled={mobile.canConfirmBind}
-          onTap={() => void confirm()}
-        />
-      </div>
+        }
+      />
     </XBottomDialogSheet>
   )
 }
@@ -95,26 +96,6 @@ function BindMobileSheetHeader({ title }: { readonly title: string }) {
     </div>
   )
 }
-
-const SendCodeButton = ({ mobile }: Props) => (
-  <button
-    type="button"
-    class={css.send}
-    data-ink=""
-    data-key="companion_onboarding_send_code_button"
-    data-waits={mobile.bindCodeCountdownSeconds > 0 || undefined}
-    disabled={!mobile.canSendBindCode}
-    onClick={() => void mobile.sendBindCode()}
-  >
-    {mobile.bindCodeCountdownSeconds > 0 ? (
-      <span>
-        <b>{mobile.bindCodeCountdownSeconds}s</b> 后重新获取
-      </span>
-    ) : (
-      '获取验证码'
-    )}
-  </button>
-)
 
 const maskMobile = (mobile: string): string =>
   digitsOf(mobile).length === 11 ? DisplayFormatters.maskMobile(mobile) : mobile

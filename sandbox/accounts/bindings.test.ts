@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from './accounts'
+import { OutsideLogins } from './outside_logins'
 
 const printed: string[] = []
 const backEnd = useBackEnd({ print: (line) => printed.push(line) })
@@ -21,4 +22,20 @@ test('a number is bound by who asked for its code, unless it is somebody’s', a
   expect((await bind(ann)).data).toBe(mobile)
   expect(accounts.find(ann)?.mobile).toBe(mobile)
   expect((await send(bo)).code).toBe(409)
+})
+
+test('an account elsewhere belongs to one user here, and lets them in from then on', async () => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  const logins = backEnd.sandbox.service(OutsideLogins)
+  const [ann, bo] = [accounts.create({}).userId, accounts.create({}).userId]
+  const person = logins.accountsAt('qq').at(-1)!
+  const proof = () => ({ accessToken: logins.grant('qq', person), openId: person.id })
+  const bind = (as: string, body: object) =>
+    backEnd.call('POST', '/api/v1/users/bind-third-party', { as, body: { type: 'QQ', ...body } })
+  expect((await bind(ann, { ...proof(), openId: 'somebody else' })).code).toBe(400)
+  expect((await bind(ann, { ...proof(), type: 'APPLE' })).code).toBe(400)
+  expect((await bind(ann, proof())).data).toBe(person.id)
+  expect((await bind(bo, proof())).code).toBe(409)
+  const body = { deviceId: 'phone', ...proof() }
+  expect((await backEnd.call('POST', '/api/v1/auth/login/qq', { body })).data.userId).toBe(ann)
 })
