@@ -15,6 +15,7 @@ export async function showLiveRoomAnnouncementViewSheet(page: Route, announcemen
     builder: (sheet) => (
       <XBottomDialogSheet
         surfaceKey="live_room_announcement_display_sheet"
+        borderRadius="12px 12px 0 0"
         header={
           <div class={css.header}>
             <span class={css.sign}>

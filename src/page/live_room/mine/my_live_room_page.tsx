@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import { useLayoutEffect } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
@@ -36,7 +37,7 @@ const MyLiveRoomPage = ({ logic, route }: Props) => (
             {logic.room && !logic.showForm ? (
               <Manage logic={logic} route={route} room={logic.room} />
             ) : (
-              <Form logic={logic} />
+              <Form logic={logic} route={route} />
             )}
           </div>
           {logic.showForm && (
@@ -58,29 +59,40 @@ const MyLiveRoomPage = ({ logic, route }: Props) => (
   </main>
 )
 
-const Form = ({ logic }: Pick<Props, 'logic'>) => (
-  <>
-    {logic.room?.reviewStatus === 'rejected' && <ReviewMessage room={logic.room} />}
-    <h2 class={css.title}>房间封面</h2>
-    <MyLiveRoomCoverPicker
-      coverUrl={logic.form.coverUrl}
-      uploading={logic.form.isUploadingCover}
-      onTap={() => void logic.pickAndUploadCover()}
-    />
-    <MyLiveRoomFormRow
-      label="房间名称"
-      placeholder="请输入房间名称"
-      controller={logic.form.name}
-      maxLength={longestRoomName}
-    />
-    <MyLiveRoomFormRow
-      label="背景主题"
-      placeholder="请选择"
-      value={logic.form.themeName}
-      onTap={() => void logic.openThemePicker()}
-    />
-  </>
-)
+function Form({ logic, route }: Props) {
+  const { isEditing } = logic
+  useLayoutEffect(() => {
+    if (!isEditing) return
+    // Back to the room, which the form has taken the place of.
+    return route.interceptBack(() => {
+      logic.isEditing = false
+      return true
+    })
+  }, [isEditing, logic, route])
+  return (
+    <>
+      {logic.room?.reviewStatus === 'rejected' && <ReviewMessage room={logic.room} />}
+      <h2 class={css.title}>房间封面</h2>
+      <MyLiveRoomCoverPicker
+        coverUrl={logic.form.coverUrl}
+        uploading={logic.form.isUploadingCover}
+        onTap={() => void logic.pickAndUploadCover()}
+      />
+      <MyLiveRoomFormRow
+        label="房间名称"
+        placeholder="请输入房间名称"
+        controller={logic.form.name}
+        maxLength={longestRoomName}
+      />
+      <MyLiveRoomFormRow
+        label="背景主题"
+        placeholder="请选择"
+        value={logic.form.themeName}
+        onTap={() => void logic.openThemePicker()}
+      />
+    </>
+  )
+}
 
 function Manage({ logic, route, room }: Props & { readonly room: MyLiveRoomInfo }) {
   const isActive = room.status === 'active'
