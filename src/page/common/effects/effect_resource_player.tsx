@@ -21,12 +21,14 @@ export interface EffectResourcePlayerProps {
   readonly autoPlay?: boolean
   readonly muted?: boolean
   readonly loop?: boolean
+  /** Something can be seen. A picture that is missing never tells. */
+  readonly onShown?: () => void
   readonly dataKey?: string
 }
 
 /**
- * Shows any effect, whole and centred, in the room that it is given. It recovers by itself and reports nothing: an
- * animation that fails gives way to the effect's still picture.
+ * Shows any effect, whole and centred, in the room that it is given. It recovers by itself: an animation that fails
+ * gives way to the effect's still picture.
  */
 export function EffectResourcePlayer({ dataKey, ...props }: EffectResourcePlayerProps) {
   const { resource, muted, loop } = props
@@ -45,6 +47,7 @@ function Effect({
   autoPlay = true,
   muted = false,
   loop = false,
+  onShown = nothing,
 }: EffectResourcePlayerProps) {
   const [hasFailed, setHasFailed] = useState(false)
   const isFinished = useRef(false)
@@ -53,19 +56,25 @@ function Effect({
   }
   // An effect that has played keeps its last frame, whatever its player says later.
   const fail = () => {
-    if (!isFinished.current) setHasFailed(true)
+    if (isFinished.current) return
+    setHasFailed(true)
+    onShown()
   }
+  useEffect(() => {
+    if (['lottie', 'mp4', 'unknown'].includes(resource.format)) onShown()
+  }, [])
   const url = resource.url.trim()
   if (url === '') return null
   if (hasFailed) return <StillPicture resource={resource} />
   switch (resource.format) {
     case 'image':
-      return <Picture url={url} whenMissing={null} />
+      return <Picture url={url} whenMissing={null} onLoaded={onShown} />
     case 'webp':
     case 'gif':
       // A moving picture can't be held still, but it may come with one that is.
-      if (prefersReducedMotion() && pictureOf(resource) !== '') return <StillPicture resource={resource} />
-      return <Picture url={url} whenMissing={null} />
+      if (prefersReducedMotion() && pictureOf(resource) !== '')
+        return <StillPicture resource={resource} onLoaded={onShown} />
+      return <Picture url={url} whenMissing={null} onLoaded={onShown} />
     case 'lottie':
       return <LottieEffect url={url} loop={loop} onError={fail} />
     case 'svga':
@@ -77,7 +86,7 @@ function Effect({
           loop={loop}
           prepareTimeoutMs={options.prepareTimeoutMs}
           onReady={nothing}
-          onFirstFrame={nothing}
+          onFirstFrame={onShown}
           onError={fail}
         />
       )
@@ -90,7 +99,7 @@ function Effect({
           muted={muted}
           loop={loop}
           onReady={nothing}
-          onFirstFrame={nothing}
+          onFirstFrame={onShown}
           onCompleted={finish}
           onError={fail}
         />
@@ -136,18 +145,25 @@ function VideoEffect(props: { url: string; autoPlay: boolean; muted: boolean; lo
 const pictureOf = ({ fallbackImageUrl, thumbnailUrl }: EffectResource): string =>
   fallbackImageUrl.trim() || thumbnailUrl.trim()
 
-function StillPicture({ resource }: { resource: EffectResource }) {
+function StillPicture({ resource, onLoaded }: { resource: EffectResource; onLoaded?: () => void }) {
   const url = pictureOf(resource)
-  return url === '' ? <Sparkle /> : <Picture url={url} whenMissing={<Sparkle />} />
+  return url === '' ? <Sparkle /> : <Picture url={url} whenMissing={<Sparkle />} onLoaded={onLoaded} />
 }
 
-const Picture = ({ url, whenMissing }: { url: string; whenMissing: ComponentChild }) => (
+interface PictureProps {
+  readonly url: string
+  readonly whenMissing: ComponentChild
+  readonly onLoaded?: () => void
+}
+
+const Picture = ({ url, whenMissing, onLoaded }: PictureProps) => (
   <LoadImage
     url={url}
     width="100%"
     height="100%"
     fit="contain"
     fadeInMs={0}
+    onLoaded={onLoaded}
     errorBuilder={() => whenMissing}
   />
 )

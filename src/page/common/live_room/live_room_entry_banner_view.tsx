@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'preact/hooks'
 import { cssColor } from '../../../lib_base/util/css_color'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { EffectResourcePlayer, type EffectResourcePlayerOptions } from '../effects/effect_resource_player'
@@ -24,14 +25,25 @@ interface LiveRoomEntryBannerViewProps {
 /** The banner of somebody who enters a voice room. */
 export function LiveRoomEntryBannerView(props: LiveRoomEntryBannerViewProps) {
   const { resource, title, playerOptions, preferredWidth = 312, maxWidth = '100% - 48px' } = props
+  // The words wait for what they are written on, but not for ever.
+  const [isLegible, setLegible] = useState(!resource.isValid)
+  useEffect(() => {
+    const timer = setTimeout(() => setLegible(true), playerOptions.prepareTimeoutMs)
+    return () => clearTimeout(timer)
+  }, [])
   return (
     <div class={css.banner} style={{ width: `min(${resource.width || preferredWidth}px, ${maxWidth})` }}>
       {resource.isValid ? (
-        <EffectResourcePlayer resource={resource} options={playerOptions} muted />
+        <EffectResourcePlayer
+          resource={resource}
+          options={playerOptions}
+          muted
+          onShown={() => setLegible(true)}
+        />
       ) : (
         <div class={css.placeholder} />
       )}
-      {title.trim() !== '' && (
+      {isLegible && title.trim() !== '' && (
         <div class={css.title} style={{ color: resolveTextColor(props.textColor) }}>
           <LiveRoomEntryWelcomeText
             key={title}
