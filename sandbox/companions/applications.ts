@@ -4,6 +4,7 @@ import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { findSkill } from '../skills/catalogue'
+import { FaceChecks } from '../verification/face_checks'
 import { RealPeople } from '../verification/real_people'
 import { type Companion, type CompanionSkill, Companions, type SkillOffer } from './companions'
 import { IntroQuiz } from './intro_quiz'
@@ -63,6 +64,7 @@ export class Applications {
       introQuizPassed,
       realNameVerified: realNameStatus || realPersonAuthPassed,
       realPersonAuthPassed,
+      realPersonAuthFailReason: this.#sandbox.service(FaceChecks).failReasonOf(userId),
       mobileBound: mobile !== '',
       canSubmitApplication: application.canSubmit,
     }

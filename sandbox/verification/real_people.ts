@@ -1,26 +1,70 @@
+import { createHmac, randomBytes } from 'node:crypto'
+import { Accounts } from '../accounts/accounts'
+import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import type { Value } from '../core/world'
+import { checkIdentity } from './identity'
 
+/** What is kept of somebody's identity: texts that show only in part, and a digest that gives nothing away. */
 interface RealPerson {
-  /** Epoch milliseconds. */
+  readonly realName: string
+  readonly idCard: string
+  /** Tells whether a number is another account's. */
+  readonly digest: string
+  /** When the face was found to belong to the name, in epoch milliseconds; 0 before. */
   readonly provedAt: number
 }
 
-/** Who has shown the face that belongs to their name. */
+const nobody: RealPerson = { realName: '', idCard: '', digest: '', provedAt: 0 }
+
+/** Who has given their real name, and who has shown the face that belongs to it. */
 export class RealPeople {
   readonly #people: Table<RealPerson>
+  readonly #withDigest
+  readonly #key: Value<string>
+  readonly #accounts: Accounts
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
-    this.#people = sandbox.world.table('real_people')
+    this.#people = sandbox.world.table('real_people', nobody)
+    this.#withDigest = this.#people.index(({ digest }) => digest)
+    this.#key = sandbox.world.value('identity_key', () => randomBytes(32).toString('hex'))
+    this.#accounts = sandbox.service(Accounts)
     this.#now = sandbox.now
   }
 
+  /** Undefined for who hasn't given their name. */
+  find(userId: string): RealPerson | undefined {
+    return this.#people.get(userId)
+  }
+
+  /** Whether the face has been shown, too. */
   has(userId: string): boolean {
-    return this.#people.has(userId)
+    return (this.find(userId)?.provedAt ?? 0) > 0
+  }
+
+  /** The name can't be changed afterwards. */
+  register(userId: string, name: string, idNumber: string): void {
+    if (this.find(userId)) throw new ApiError(1013, '您已完成实名认证，无需重复认证')
+    checkIdentity(name, idNumber, this.#now())
+    const digest = createHmac('sha256', this.#key.value).update(idNumber).digest('hex')
+    if (this.#withDigest(digest).length > 0) throw new ApiError(409, '该身份信息已认证其他账号')
+    const [firstLetter = '', ...letters] = name
+    this.#keep(userId, {
+      ...nobody,
+      realName: firstLetter + '*'.repeat(letters.length),
+      idCard: `${idNumber.slice(0, 4)}${'*'.repeat(idNumber.length - 8)}${idNumber.slice(-4)}`,
+      digest,
+    })
   }
 
   prove(userId: string): void {
-    this.#people.set(userId, { provedAt: this.#now() })
+    this.#keep(userId, { ...nobody, ...this.find(userId), provedAt: this.#now() })
+  }
+
+  #keep(userId: string, person: RealPerson): void {
+    this.#people.set(userId, person)
+    this.#accounts.update(userId, { realNameStatus: true })
   }
 }

@@ -36,14 +36,28 @@ function OutsideApp({ address, shown }: { address: string; shown: Shown }) {
     return () => window.removeEventListener('message', take)
   }, [shown])
   return (
-    <div class={css.app} data-key="outside_app">
-      <header class={css.bar}>
-        <button type="button" data-key="outside_app_back" onClick={() => shown.close()}>
-          ‹ 返回
-        </button>
-        <span>外部应用 · 本地模拟</span>
-      </header>
+    <OutsideFrame label="外部应用" dataKey="outside_app" onBack={() => shown.close()}>
       <iframe ref={frame} class={css.page} src={address} title="外部应用" />
-    </div>
+    </OutsideFrame>
   )
 }
+
+interface OutsideFrameProps {
+  readonly label: string
+  readonly dataKey: string
+  readonly onBack: () => void
+  readonly children: ComponentChild
+}
+
+/** Around everything that stands in for somebody else's, so that nobody takes it for real. */
+export const OutsideFrame = ({ label, dataKey, onBack, children }: OutsideFrameProps) => (
+  <div class={css.app} data-key={dataKey}>
+    <header class={css.bar}>
+      <button type="button" data-key={`${dataKey}_back`} onClick={onBack}>
+        ‹ 返回
+      </button>
+      <span>{label} · 本地模拟</span>
+    </header>
+    {children}
+  </div>
+)

@@ -17,12 +17,13 @@ import { OnboardingMobile } from './onboarding_mobile'
 import { OnboardingProfile, type OnboardingProfileParts } from './onboarding_profile'
 import { OnboardingQuiz } from './onboarding_quiz'
 import { OnboardingSkill, type OnboardingSkillParts } from './onboarding_skill'
-import { OnboardingVerification } from './onboarding_verification'
+import { OnboardingVerification, type OnboardingVerificationParts } from './onboarding_verification'
 
 type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
 
 export interface CompanionOnboardingOptions
   extends BaseLogicOptions,
+    OnboardingVerificationParts,
     OnboardingSkillParts,
     Pick<OnboardingProfileParts, 'avatarUpload'> {
   readonly userManager?: UserManager
@@ -57,7 +58,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
     this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
     this.service = new CompanionOnboardingApiService(this.api)
     this.quiz = new OnboardingQuiz(this)
-    this.verification = new OnboardingVerification(this)
+    this.verification = new OnboardingVerification(this, this.api, options)
     this.mobile = this.own(new OnboardingMobile(this, this.clock))
     const { clock, api } = this
     this.profile = this.own(new OnboardingProfile(this, { clock, api, avatarUpload: options.avatarUpload }))

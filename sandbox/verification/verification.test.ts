@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+import type { Method } from '../core/api'
+
+let aheadMs = 0
+const now = Date.UTC(2026, 5, 1)
+const backEnd = useBackEnd({ now: () => now + aheadMs })
+const newcomer = () => backEnd.sandbox.service(Accounts).create({}).userId
+const call = (as: string, method: Method, path: string, body?: object) =>
+  backEnd.call(method, `/api/v1/real-person-auth/${path}`, { as, body })
+const judge = async (certifyId: string, verdict: string) =>
+  (await backEnd.call('POST', '/api/outside/face-check', { body: { certifyId, verdict } })).data?.answer
+
+test('a name is taken once, from adults with a number of their own, and kept only in part', async () => {
+  const [ann, bo] = [newcomer(), newcomer()]
+  const register = async (as: string, certNo: string, certName = '安小然') =>
+    (await call(as, 'POST', 'init', { certName, certNo })).code
+  for (const [certNo, code] of [
+    ['', 400],
+    ['11010119900230123X', 400],
+    ['1101011990030712', 400],
+    ['110101200806020000', 403],
+  ] as const)
+    expect(await register(ann, certNo), certNo).toBe(code)
+  expect(await register(ann, '110101199003071234', '1')).toBe(400)
+  expect((await call(ann, 'GET', 'status')).data).toMatchObject({
+    realNameVerified: false,
+    authLevel: 'NONE',
+  })
+
+  expect(await register(ann, '11010119900307123X')).toBe(0)
+  expect(await register(ann, '11010119900307123X')).toBe(1013)
+  expect(await register(bo, '11010119900307123X')).toBe(409)
+  expect(await register(bo, '110101900307123')).toBe(0)
+  expect((await call(ann, 'GET', 'status')).data).toMatchObject({
+    realNameVerified: true,
+    realName: '安**',
+    idCard: '1101**********123X',
+    authLevel: 'ID2_META',
+    faceAuthStatus: 'NONE',
+  })
+  expect(backEnd.sandbox.service(Accounts).find(ann)?.realNameStatus).toBe(true)
+})
+
+test('a face is checked in one session at a time, and the one that passes counts', async () => {
+  const [ann, bo] = [newcomer(), newcomer()]
+  const begin = async (forceNewSession = false) =>
+    (await call(ann, 'POST', 'face/init', { metaInfo: 'phone', forceNewSession })).data?.certifyId
+  expect(await begin()).toBeUndefined()
+  await call(ann, 'POST', 'init', { certName: '安然', certNo: '110101199103071234' })
+
+  const first = await begin()
+  expect(await begin()).toBe(first)
+  expect(await judge(first, 'expire')).toBe('NET_RESPONSE_INVALID')
+  expect([await begin(), await judge(first, 'pass')]).toEqual([first, 'NET_RESPONSE_INVALID'])
+  const second = await begin(true)
+  expect(await judge(second, 'fail')).toContain('"2006"')
+  expect((await call(ann, 'GET', 'status')).data).toMatchObject({ faceAuthStatus: 'FAILED', certifyId: '' })
+
+  const old = await begin()
+  aheadMs += 31 * 60_000
+  expect(await judge(old, 'pass')).toBe('NET_RESPONSE_INVALID')
+  const third = await begin(true)
+  expect((await call(ann, 'GET', `face/result?certifyId=${third}`)).data.passed).toBe(false)
+  expect(await judge(third, 'pass')).toBe('{"code":"1000"}')
+  expect((await call(bo, 'GET', `face/result?certifyId=${third}`)).code).toBe(404)
+  expect((await call(ann, 'GET', `face/result?certifyId=${third}`)).data).toMatchObject({
+    passed: true,
+    authLevel: 'ID_PRO',
+  })
+  expect((await call(ann, 'GET', 'status')).data).toMatchObject({
+    authLevel: 'ID_PRO',
+    faceAuthStatus: 'SUCCESS',
+  })
+  expect((await call(ann, 'POST', 'face/init', { metaInfo: 'phone' })).code).toBe(1013)
+})

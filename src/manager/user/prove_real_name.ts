@@ -1,0 +1,35 @@
+import { logger } from '../../lib_base/log/x_log'
+import type { RealNameAuthFormValue } from '../../model/settings/real_name_auth_models'
+import type { UserMergeCaller } from '../../model/user/user_merge'
+import {
+  RealNameAuthSubmitException,
+  type RealPersonAuthApiService,
+} from '../../service/settings/real_person_auth_api_service'
+import type { UserManager } from './user_manager'
+
+type Service = Pick<RealPersonAuthApiService, 'submitAuth' | 'fetchCurrentUserProfile'>
+
+/**
+ * Has the back end check a name, and the user's record say so. Who was verified before has succeeded too; only a
+ * refused name fails.
+ */
+export async function proveRealName(
+  users: UserManager,
+  service: Service,
+  form: RealNameAuthFormValue,
+  caller: UserMergeCaller,
+): Promise<void> {
+  const { session } = users
+  try {
+    await service.submitAuth(form)
+  } catch (error) {
+    if (!(error instanceof RealNameAuthSubmitException && error.isAlreadyVerified)) throw error
+    logger.info('实名认证提交流程命中已认证兜底')
+  }
+  try {
+    await session.merge(await service.fetchCurrentUserProfile(), caller)
+  } catch (error) {
+    logger.error('实名认证刷新用户信息失败，回退本地状态', { error })
+    await session.change({ realNameStatus: true })
+  }
+}

@@ -1,0 +1,21 @@
+/** What the kit that compares a face with a name can do, as far as the app needs it. */
+export interface AliyunFacePlugin {
+  /** Before each check. */
+  init(): Promise<void>
+  /** What the back end must know of the phone to begin a check. */
+  getMetaInfos(): Promise<string | undefined>
+  /** Looks at the face. Answers with a JSON text, with a code, or with a code, a comma and a reason. */
+  verify(check: { readonly certifyId: string; readonly language: string }): Promise<string | undefined>
+}
+
+/** The kit's own failure. */
+export class AliyunFacePluginError extends Error {
+  override readonly name = 'AliyunFacePluginError'
+  constructor(
+    /** "missing" when the app was built without the kit. */
+    readonly code: string,
+    message = '',
+  ) {
+    super(message)
+  }
+}
