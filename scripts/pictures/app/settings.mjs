@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
+import { linear } from '../svg.mjs'
 import { line, small } from './mine.mjs'
-import { picture } from './picture.mjs'
+import { picture, sign } from './picture.mjs'
 
 /** Lines over a softly filled body, as in the companion's menu. */
 const drawings = {
@@ -36,6 +37,8 @@ const login = (name) => {
 const apple =
   '<circle cx="22" cy="22" r="22" fill="#17181a"/><path fill="#fff" d="M22.4 14.3c-.2-2.6 2-5.1 4.7-5.4.3 2.8-2 5.4-4.7 5.4zM30 23.5c0-2.4 1.3-4 2.6-4.8-1.3-1.9-3.3-2.7-5.1-2.7-2.1 0-3.3 1.2-5.1 1.2S19.1 16 17.2 16c-3 0-6.1 2.6-6.1 7.3 0 4.8 3.3 10.7 6.3 10.7 1.8 0 2.7-1.2 4.8-1.2s2.9 1.2 4.8 1.2c2.4 0 4.4-3.3 5.4-6-1.6-.8-2.4-2.5-2.4-4.5z"/>'
 
+const shield = 'M78 20c14 10 30 14 46 14v38c0 30 -18 50 -46 62c-28 -12 -46 -32 -46 -62v-38c16 0 32 -4 46 -14z'
+
 export const settings = {
   ...Object.fromEntries(
     Object.entries(drawings).map(([name, drawing]) => [`settings/${name}.svg`, line(drawing)]),
@@ -49,4 +52,15 @@ export const settings = {
     ]),
   ),
   'auth/apple_login_icon.png': picture(44, 44, apple),
+  'settings/real_name_auth_shield.webp': picture(
+    156,
+    156,
+    `<defs>${linear('rim', ['#8af0b4', '#1fbf5f'])}${linear('face', ['#3fdc85', '#17ad55'])}</defs>
+<ellipse cx="78" cy="142" rx="42" ry="6" fill="#d9f7e4"/>
+<path d="${shield}" fill="url(#rim)"/>
+<path d="${shield}" fill="url(#face)" transform="translate(78 77) scale(.84) translate(-78 -77)"/>
+<path d="M78 33q15 10 32 11v26c0 22 -12 36 -32 46z" fill="#fff" opacity=".13"/>
+<circle cx="78" cy="62" r="12" fill="#fff"/><path d="M56 98c0 -14 9 -20 22 -20s22 6 22 20q0 3 -3 3h-38q-3 0 -3 -3z" fill="#fff"/>
+${sign('2728', 12, 30, 24, -8)}${sign('2728', 128, 40, 16, 10)}`,
+  ),
 }

@@ -2,8 +2,8 @@ import type { Route } from '../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
+import { AgreementLinks } from '../common/agreement/agreement_links'
 import { documentPath, LineIcon } from '../common/icons/line_icon'
-import { AgreementLinks } from './agreement_links'
 import css from './auth_agreement_confirm_dialog.module.css'
 
 export class AuthAgreementConfirmDialog {

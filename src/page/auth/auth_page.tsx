@@ -2,7 +2,7 @@ import { definePage } from '../../lib_base/routers/page_entry'
 import { LoadImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { AuthPageLogic } from '../../logic/auth/auth_page_logic'
-import { AgreementLinks } from './agreement_links'
+import { AgreementLinks } from '../common/agreement/agreement_links'
 import { AuthAgreementConfirmDialog } from './auth_agreement_confirm_dialog'
 import css from './auth_page.module.css'
 

@@ -17,6 +17,10 @@ export const routes: readonly NamedPageEntry[] = [
     load: async () => (await import('./onboarding/quiz_page')).companionOnboardingQuizPage,
   },
   {
+    name: '/companion/onboarding/real-person-auth',
+    load: async () => (await import('./onboarding/verification_page')).companionOnboardingRealPersonAuthPage,
+  },
+  {
     name: '/companion/onboarding/profile/basic',
     load: async () =>
       (await import('./onboarding/personal_profile_page')).companionOnboardingPersonalProfilePage,

@@ -7,4 +7,8 @@ export const routes: readonly NamedPageEntry[] = [
     load: async () => (await import('./account/account_security_page')).accountSecurityPage,
   },
   { name: '/settings/blacklist', load: async () => (await import('./blacklist_page')).blacklistPage },
+  {
+    name: '/settings/real-name-auth',
+    load: async () => (await import('./real_name_auth_page')).realNameAuthPage,
+  },
 ]

@@ -1,4 +1,4 @@
-import { openPrivacyPolicy, openUserAgreement } from '../../service/agreement/open_agreement'
+import { openPrivacyPolicy, openUserAgreement } from '../../../service/agreement/open_agreement'
 import css from './agreement_links.module.css'
 
 /** "I have read and agree to", with both agreements to open. */
