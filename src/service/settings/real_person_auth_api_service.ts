@@ -22,10 +22,7 @@ const ALREADY_VERIFIED = 1013
 /** A refused name. It has no text for the user: each form words it in its own way. */
 export class RealNameAuthSubmitException extends Error {
   override readonly name = 'RealNameAuthSubmitException'
-  constructor(
-    readonly code: number,
-    readonly reason: string,
-  ) {
+  constructor(readonly code: number) {
     super()
   }
 
@@ -69,7 +66,7 @@ export class RealPersonAuthApiService {
       })
     } catch (error) {
       if (!(error instanceof ApiFailure) || error instanceof LostAnswer) throw error
-      throw new RealNameAuthSubmitException(error.code, error.message)
+      throw new RealNameAuthSubmitException(error.code)
     }
   }
 
