@@ -71,8 +71,14 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
         const isWaiting = selfSeatIndex === undefined && selfRole === 'audience'
         if (isWaiting) core.change({ micApplyState: 'pendingApproval' })
       },
-      onFailure: () =>
-        core.show({ micApplyState: 'failed', snapshot: core.snapshot?.copyWith({ selfMicApplyStatus: '' }) }),
+      onFailure: () => {
+        const snapshot = core.state.snapshot!
+        if (snapshot.selfSeatIndex === undefined) {
+          core.show({ micApplyState: 'failed', snapshot: snapshot.copyWith({ selfMicApplyStatus: '' }) })
+        }
+        // This application, or one before, may have arrived all the same.
+        void this.snapshots.prefetch()
+      },
     })
   }
 
@@ -87,9 +93,13 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action: '取消上麦申请',
       failure: '取消上麦申请失败',
       request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
-      onFailure: () =>
-        core.state.micApplyState === 'idle' &&
-        core.change({ micApplyState, snapshot: core.snapshot?.copyWith({ selfMicApplyStatus }) }),
+      onFailure: () => {
+        if (core.state.micApplyState === 'idle') {
+          core.change({ micApplyState, snapshot: core.snapshot?.copyWith({ selfMicApplyStatus }) })
+        }
+        // It may be over all the same.
+        void this.snapshots.prefetch()
+      },
     })
   }
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiFailure } from '../../../lib_base/net/api_result'
+import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
@@ -83,6 +83,16 @@ test('who asks again isn’t refused again by news that come before the answer',
   await town.clock.pass(1_000)
   await asked
   expect(new Set(shown)).toEqual(new Set(['pendingApproval']))
+})
+
+test('who has applied can take it back, although the answer was lost', async () => {
+  const { town, session } = await inRoom()
+  town.onEventAboutMe = () => {}
+  town.trouble = (call) => (call === 'apply' ? new LostAnswer(-1, '网络异常') : undefined)
+  const applied = session.commands.applyMic('t')
+  await town.clock.pass(100)
+  expect((await applied).lastErrorMessage).toBe('网络异常')
+  expect(session.state.micApplyState).toBe('pendingApproval')
 })
 
 test('without the microphone nobody asks for a seat', async () => {

@@ -28,6 +28,7 @@ interface Room {
   readonly id: string
   revision: number
   isMeInside: boolean
+  hasMeApplied: boolean
   seats: readonly Seat[]
   /** Tokens up to this number give no right to speak any more. */
   silencedUpTo: number
@@ -85,6 +86,7 @@ export class LiveRoomTown {
       id,
       revision: 1,
       isMeInside: false,
+      hasMeApplied: false,
       seats: [{ userId: 'host', isMuted: false }, ...Array.from({ length: 10 }, () => nobody)],
       silencedUpTo: 0,
     }
@@ -162,7 +164,8 @@ export class LiveRoomTown {
 
   #self(room: Room) {
     const seatIndex = room.seats.findIndex(({ userId }) => userId === 'me')
-    return seatIndex < 0 ? { role: 'audience' } : { role: 'speaker', seatIndex }
+    if (seatIndex >= 0) return { role: 'speaker', seatIndex }
+    return { role: 'audience', micApplyStatus: room.hasMeApplied ? 'PENDING' : '' }
   }
 
   #token(room: Room) {
@@ -178,7 +181,7 @@ export class LiveRoomTown {
 
   #snapshot(room: Room): LiveRoomSessionSnapshot {
     const [hostSeat, ...seats] = this.#seats(room)
-    const { role, seatIndex } = this.#self(room)
+    const { role, seatIndex, micApplyStatus } = this.#self(room)
     const json = {
       ...this.#token(room),
       roomId: room.id,
@@ -188,6 +191,7 @@ export class LiveRoomTown {
       selfUserId: 'me',
       selfRole: role,
       selfSeatIndex: seatIndex,
+      selfMicApplyStatus: micApplyStatus,
       room: { roomId: room.id, hostSeat, seats, header: { visitorAvatars: ['face'] } },
     }
     return LiveRoomSessionSnapshot.fromJson(json, room.id, 'audio11Seat')
@@ -211,6 +215,7 @@ export class LiveRoomTown {
     const command = (name: string, seatOf: (request: { seatIndex?: number }) => number) => {
       return (roomId: string, request: { seatIndex?: number }) =>
         this.#answer(name, roomId, (room) => {
+          room.hasMeApplied = name === 'apply'
           this.seatMe(roomId, seatOf(request))
           const { rtcRoomId, sessionRevision } = JSON.parse(this.#entries(room)['vt-room']!)
           return LiveRoomCommandResp.parse({
@@ -231,6 +236,7 @@ export class LiveRoomTown {
         }),
       leaveRoom: (roomId: string) =>
         this.#answer('leave', roomId, (room) => {
+          room.hasMeApplied = false
           this.seatMe(roomId, -1)
           room.isMeInside = false
         }),
