@@ -50,6 +50,7 @@ test('a message belongs to the room that it was written in', async () => {
   let arrive = (_: LiveRoomMessageSendResp) => {}
   room.answerMessage = () => new Promise((done) => (arrive = done))
   const sent = messages.sendRoomMessage('大家好')
+  expect(messages.sendRoomMessage(' 大家好')).toBe(sent)
   room.currentRoom = new FakeRoom({ roomId: 'b' }).currentRoom
   arrive(answer)
   expect(await sent).toBe(true)

@@ -3,6 +3,7 @@ import { logger } from '../../../lib_base/log/x_log'
 import { LostAnswer } from '../../../lib_base/net/api_result'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { countCharacters } from '../../../lib_base/util/characters'
+import { SingleFlight } from '../../../lib_base/util/single_flight'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomMessages } from '../live_room'
@@ -25,6 +26,7 @@ const refusals: readonly (readonly [text: string, words: readonly string[]])[] =
 /** What the user writes on the public screen. */
 export class RoomMessages implements LiveRoomMessages {
   @reactive accessor composerDraft = ''
+  readonly #sends = new SingleFlight<boolean, string>()
   readonly #sentAt = new Map<string, readonly number[]>()
 
   constructor(
@@ -33,10 +35,16 @@ export class RoomMessages implements LiveRoomMessages {
     private readonly clock: Pick<Clock, 'elapsed'> = systemClock,
   ) {}
 
-  async sendRoomMessage(text: string): Promise<boolean> {
+  /** The same words again while they are on their way, as from a composer that was opened anew, are one message. */
+  sendRoomMessage(text: string): Promise<boolean> {
     const { room } = this
     const content = text.trim()
     const roomId = room.state.roomId || room.currentRoom.summary.roomId
+    return this.#sends.run(() => this.#send(content, roomId), `${roomId} ${content}`)
+  }
+
+  async #send(content: string, roomId: string): Promise<boolean> {
+    const { room } = this
     const refusal = this.#refusalOf(content, roomId)
     if (refusal !== undefined) {
       AppToast.show(refusal)

@@ -21,6 +21,10 @@ export class RoomComposer extends Lifetime {
     this.effect(() => {
       messages.composerDraft = this.text.text
     })
+    // These words may have been on their way already when the composer opened.
+    this.effect(() => {
+      if (messages.composerDraft === '') this.text.text = ''
+    })
   }
 
   get canSend(): boolean {
