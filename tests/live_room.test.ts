@@ -24,7 +24,8 @@ beforeAll(async () => {
 
 const enter = async (phone: Page) => {
   await openLink(phone, `/live-room?roomId=${roomId}`)
-  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
+  const bar = phone.locator(at(`live_room_bottom_bar_${roomId}`))
+  await bar.first().waitFor()
 }
 const tap = (phone: Page, key: string) => phone.click(at(key))
 const members = (id = roomId) => town.sandbox.service(Rooms).find(id)?.members ?? []
@@ -94,6 +95,28 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await tap(ann, 'live_room_mini_overlay_close')
   await expect.poll(() => isThere(ann)).toBe(false)
   expect(await ann.locator(at('live_room_mini_overlay')).count()).toBe(0)
+})
+
+test('ten visits leave nothing behind', async () => {
+  const guest = await town.resident()
+  const tools = await guest.context().newCDPSession(guest)
+  const left = async () => {
+    await tools.send('HeapProfiler.collectGarbage')
+    const { nodes, jsEventListeners } = await tools.send('Memory.getDOMCounters')
+    return { nodes, jsEventListeners }
+  }
+  const visit = async () => {
+    await enter(guest)
+    await guest.goBack()
+    await tap(guest, 'live_room_mini_overlay_close')
+    await guest.locator(at('live_room_page')).waitFor({ state: 'detached' })
+  }
+  for (let time = 0; time < 2; time++) await visit()
+  // Until the last word on leaving has gone, too.
+  await guest.waitForTimeout(2_000)
+  const before = await left()
+  for (let time = 0; time < 10; time++) await visit()
+  await expect.poll(left).toEqual(before)
 })
 
 test('who signs out leaves the room, and no empty seat behind', async () => {

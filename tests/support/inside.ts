@@ -24,6 +24,9 @@ export const inside =
 
 const onPages = inside<typeof Pages>('pages')
 
+/** Keeps no handle on the page, as `waitForSelector` does: that would keep it alive when it has gone. */
+const comes = (phone: Page, name: PageName) => phone.locator(onTop(name)).first().waitFor()
+
 /** Opens a page whose arguments are plain values. One with a record of its own is opened inside, or by a link. */
 export async function openPage<Name extends PageName>(
   phone: Page,
@@ -31,11 +34,11 @@ export async function openPage<Name extends PageName>(
   ...[args]: Parameters<NamedPages[Name]>
 ): Promise<void> {
   await onPages(phone, ({ open }, page) => open(page), [name, args] as const)
-  await phone.waitForSelector(onTop(name))
+  await comes(phone, name)
 }
 
 /** Opens a page as a link of the back end does: `/chat/detail?targetUserId=10002`. */
 export async function openLink(phone: Page, path: string): Promise<void> {
   await onPages(phone, (pages, path) => pages.openLink(path), path)
-  await phone.waitForSelector(onTop(path.split('?')[0] as PageName))
+  await comes(phone, path.split('?')[0] as PageName)
 }
