@@ -28,7 +28,8 @@ ${headphone(1)}${headphone(-1)}
 <g fill="#ffc2cd"><ellipse cx="-50" cy="10" rx="12" ry="7"/><ellipse cx="50" cy="10" rx="12" ry="7"/></g>
 <path d="M-5 4h10l-5 5z" fill="#ff8fa3"/><path d="M0 9c-1 8 -12 9 -14 2M0 9c1 8 12 9 14 2" ${rounded} stroke="#26343a" stroke-width="3.4"/>`
 
-const around = (x, y, scale, beside) =>
+/** The cat with emoji beside it. */
+export const catAt = (x, y, scale, beside) =>
   `<g transform="translate(${x} ${y}) scale(${scale})">${cat}</g>${beside.map((args) => sign(...args)).join('')}`
 
 const right = '<circle r="8" fill="#23c562"/><path d="m-3.6 .2 2.5 2.6 4.7 -5"'
@@ -78,7 +79,7 @@ export const onboarding = {
   'companion/onboarding/intro_cat.webp': picture(
     240,
     240,
-    around(120, 126, 0.86, [
+    catAt(120, 126, 0.86, [
       ['1f3ae', 8, 164, 52, -14],
       ['1f4ac', 14, 26, 40, -8],
       ['2728', 190, 20, 34, 8],

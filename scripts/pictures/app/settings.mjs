@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { linear } from '../svg.mjs'
 import { line, small } from './mine.mjs'
+import { catAt } from './onboarding.mjs'
 import { picture, sign } from './picture.mjs'
 
 /** Lines over a softly filled body, as in the companion's menu. */
@@ -18,6 +19,18 @@ const drawings = {
     '<circle cx="17.8" cy="16.8" r="3.9" fill="#f5f8fa"/><path d="m15.1 19.5 5.4-5.4"/>',
   ],
   figma_icon_about_us: ['<circle cx="12" cy="12" r="9"/>', '<path d="M12 11.2v5M12 7.7h.01"/>'],
+  icon_user_agreement: [
+    '<path d="M6 3h8.5L19 7.5V21H6z"/>',
+    '<path d="M14.3 3.2V7.7H18.8M9.3 12.5h6.4M9.3 16.5h6.4"/>',
+  ],
+  icon_privacy_policy: [
+    '<path d="m12 2.8 7.8 2.9v5.6c0 4.9-3.2 8-7.8 9.9-4.6-1.9-7.8-5-7.8-9.9V5.7z"/>',
+    '<circle cx="12" cy="9.8" r="2.1"/><path d="M8.3 16c.5-2 1.8-2.9 3.7-2.9s3.2.9 3.7 2.9"/>',
+  ],
+  icon_version_update: [
+    '<rect x="5.5" y="2.8" width="13" height="18.4" rx="3"/>',
+    '<path d="M12 7.5v7M9.2 11.9l2.8 2.8 2.8-2.8M10.5 18.1h3"/>',
+  ],
   'account_security/figma_phone_icon': [
     '<rect x="6" y="2.8" width="12" height="18.4" rx="3"/>',
     '<path d="M10.8 18h2.4M10.5 5.8h3"/>',
@@ -42,6 +55,15 @@ const shield = 'M78 20c14 10 30 14 46 14v38c0 30 -18 50 -46 62c-28 -12 -46 -32 -
 export const settings = {
   ...Object.fromEntries(
     Object.entries(drawings).map(([name, drawing]) => [`settings/${name}.svg`, line(drawing)]),
+  ),
+  'settings/customer_service_mascot.webp': picture(
+    240,
+    240,
+    catAt(120, 126, 0.86, [
+      ['1f4ac', 4, 150, 56, -10],
+      ['1f49a', 194, 26, 34, 12],
+      ['2728', 22, 26, 32, -8],
+    ]),
   ),
   'settings/figma_icon_chevron_right.svg': small(20, 'M8 5.5 12.5 10 8 14.5', '#b4bcc5', 1.8),
   'settings/account_security/figma_close_icon.svg': small(24, 'm7 7 10 10M17 7 7 17', '#8b96a5', 2),

@@ -11,4 +11,13 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/settings/real-name-auth',
     load: async () => (await import('./real_name_auth_page')).realNameAuthPage,
   },
+  {
+    name: '/settings/notification-settings',
+    load: async () => (await import('./notifications/notification_settings_page')).notificationSettingsPage,
+  },
+  { name: '/settings/about-us', load: async () => (await import('./about/about_us_page')).aboutUsPage },
+  {
+    name: '/settings/customer-service',
+    load: async () => (await import('./about/customer_service_page')).customerServicePage,
+  },
 ]
