@@ -95,6 +95,20 @@ test.each([
   expect([here.played(), here.users.user.diamonds]).toEqual([['rose.svga'], 62])
 })
 
+test('a gift that the room tells of has arrived, whatever became of its answer', async () => {
+  using here = visit()
+  here.sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
+    const payload = { recordIds: ['1'], clientRequestId, animationUrl: 'rose.svga' }
+    await here.room.tell({ ...told, actorUserId: 'me', payload })
+    throw new LostAnswer(1006, '请求超时')
+  })
+  expect(await here.gifts.sendGift(rose, 1, toBo)).toMatchObject({ success: true, recordId: '1' })
+  expect(here.played()).toEqual(['rose.svga'])
+  await here.gifts.sendGift(rose, 1, toBo)
+  const [first, second] = here.sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)
+  expect(second).not.toBe(first)
+})
+
 test('a gift whose answer is lost isn’t paid again', async () => {
   using here = visit()
   here.sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时'))

@@ -1,3 +1,4 @@
+import { LostAnswer } from '../../../lib_base/net/api_result'
 import { PaidRequests } from '../../../lib_base/net/paid_requests'
 import type { ChosenReceivers } from '../../../manager/gift/gift_sheet'
 import { keepBalance, SceneGifts, type SceneGiftsOptions } from '../../../manager/gift/scene_gifts'
@@ -5,11 +6,13 @@ import { type ChatGiftItem, SendChatGiftResp } from '../../../model/gift/chat_gi
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
 import { readLiveRoomGiftEvent } from '../../../model/live_room/live_room_gift_event'
 import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import { LiveRoomGiftSendResp } from '../../../model/live_room/live_room_replies'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
 import type { LiveRoomGifts } from '../live_room'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
+import type { LiveRoomGiftOrder } from '../live_room_session'
 import type { RoomEffects } from './room_effects'
 import type { RoomFeed } from './room_feed'
 
@@ -18,6 +21,9 @@ const payments = new PaidRequests('vr_gift')
 
 /** Gifts for those on the seats. Everybody in the room reads of each, and sees it play. */
 export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEventFollower {
+  /** The user's last one that the room has told of. */
+  #ownGift: LiveRoomChatroomEvent | undefined
+
   constructor(
     private readonly room: LiveRoomContext,
     private readonly feed: Pick<RoomFeed, 'addEventLine'>,
@@ -43,7 +49,7 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     const { session } = this.users
     const order = { giftId, quantity, receiverUserIds }
     const { answer, clientRequestId } = await payments.send([roomId, order], async (clientRequestId) => ({
-      answer: await room.session.commands.sendGift({ ...order, clientRequestId }),
+      answer: await this.#order({ ...order, clientRequestId }),
       clientRequestId,
     }))
     room.applySessionState()
@@ -67,6 +73,17 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     })
   }
 
+  /** When the answer is lost, what the room has told of the gift stands in for it. */
+  async #order(order: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> {
+    try {
+      return await this.room.session.commands.sendGift(order)
+    } catch (error) {
+      const told = this.#ownGift
+      if (!(error instanceof LostAnswer) || told?.giftClientRequestId !== order.clientRequestId) throw error
+      return LiveRoomGiftSendResp.fromJson({ success: true, recordIds: told.giftRecordIds })
+    }
+  }
+
   /** Those who are still there: the sheet may have been open for a while. */
   #receiversOf({ userIds, isEveryone }: ChosenReceivers): readonly string[] {
     const there = this.receivers.map(({ userId }) => userId.trim())
@@ -79,6 +96,7 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
 
   onEvent(event: LiveRoomChatroomEvent): void {
     if (event.type !== 'sendGift') return
+    if (event.actorUserId === this.room.state.snapshot?.selfUserId) this.#ownGift = event
     const { text, giftId, icon, ...sender } = readLiveRoomGiftEvent(event, this.cachedGifts)
     if (text === '') return
     this.feed.addEventLine(event, { kind: 'gift', text, giftIconAsset: icon, ...sender })
