@@ -12,6 +12,8 @@ import { LiveRoomEntryMirror } from './live_room_entry_mirror'
 import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
 const joinLimitMs = 2_000
+/** Before the next try to join; twice as long each time. */
+const firstRestMs = 2_000
 
 /** The session's place in the room's chatroom, whose entries keep the room current. */
 export class LiveRoomSessionChatroom {
@@ -28,8 +30,8 @@ export class LiveRoomSessionChatroom {
     return enableChatroomSync && this.gateway !== undefined
   }
 
-  /** Never fails: a room whose chatroom can't be joined stays open without it. */
-  async enter(stay: LiveRoomStay, snapshot: LiveRoomSessionSnapshot): Promise<void> {
+  /** Never fails: a room whose chatroom can't be joined yet is open without it meanwhile. */
+  async enter(stay: LiveRoomStay, snapshot: LiveRoomSessionSnapshot, restMs = firstRestMs): Promise<void> {
     const { core, gateway } = this
     if (!gateway || !this.isWanted(snapshot)) return this.leave()
     const { chatroomId, roomId } = snapshot
@@ -63,7 +65,10 @@ export class LiveRoomSessionChatroom {
       void visit.leave().catch(() => {})
       const about = `roomId=${roomId} chatroomId=${chatroomId} ${errorDetails(error)}`
       logger.warning(`语音房聊天室尚未就绪，保留 RTC 和房间快照: ${about}`)
-      if (stay.isCurrent) core.show({ chatroomPhase: 'failed' })
+      if (!stay.isCurrent) return
+      stay.disown(mirror)
+      core.show({ chatroomPhase: 'failed' })
+      stay.after(restMs, () => void this.enter(stay, snapshot, restMs * 2))
     }
   }
 

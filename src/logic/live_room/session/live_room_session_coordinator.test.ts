@@ -31,6 +31,24 @@ test('entering brings the room, its chatroom and its sound; leaving leaves nothi
   expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
 })
 
+test('a chatroom that answers too late is joined later', async () => {
+  const town = new LiveRoomTown()
+  town.delayMs = () => 1_200
+  const session = town.open()
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(6_000)
+  expect([session.state.phase, session.state.chatroomPhase]).toEqual(['active', 'failed'])
+  town.delayMs = () => 0
+  await town.clock.pass(20_000)
+  expect([session.state.chatroomPhase, town.whereabouts]).toEqual([
+    'joined',
+    ['room a', 'chatroom a', 'sound a'],
+  ])
+  void session.leaveRoom()
+  await town.clock.pass(100)
+  expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
+})
+
 test('who is refused reads why, and is nowhere', async () => {
   const town = new LiveRoomTown()
   town.trouble = () => new ApiFailure(403, '房间已关播')
