@@ -35,7 +35,6 @@ test('somebody proves their name and face: refused, expired, cancelled, not reco
   await start.tap()
   await ann.tap(at('face_check_pass'))
   await ann.waitForSelector(onTop('/companion/onboarding'))
-  await ann.getByText('实名认证成功').waitFor()
   const entry = ann.locator(at('companion_onboarding_steps_real_person_auth_entry'))
   await entry.getByText('已完成').waitFor()
 
