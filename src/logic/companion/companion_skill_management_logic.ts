@@ -177,12 +177,18 @@ export class CompanionSkillManagementLogic extends BaseLogic {
       '/companion/skill-management/detail',
       new CompanionSkillDetailArgs({ companionSkillId: id, catalogSkillId }),
     )
-    if (this.isAlive) await this.loadInitial()
+    await this.#lookAgain()
   }
 
   /** Even an addition that failed may have left a draft. */
   async openAddSkillPage(): Promise<void> {
     await openPage('/companion/skill-management/add-skill')
+    await this.#lookAgain()
+  }
+
+  /** What was asked for before that page changed something is old. */
+  async #lookAgain(): Promise<void> {
+    this.#looks.cancel()
     if (this.isAlive) await this.loadInitial()
   }
 }

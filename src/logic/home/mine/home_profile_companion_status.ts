@@ -64,8 +64,9 @@ export class HomeProfileCompanionStatus {
       await this.#keep(answer, setting, session)
       AppToast.show(toasts[status] ?? '')
     } catch (error) {
-      if (session.isCurrent) this.#show({ [setting]: before })
       logger.error(`${name}失败: to=${status}`, { error })
+      if (!session.isCurrent) return
+      this.#show({ [setting]: before })
       const text = errorToastText(error, '状态更新失败，请重试')
       if (text !== undefined) AppToast.show(text)
     } finally {

@@ -112,3 +112,17 @@ test('of two statuses changed at once, each counts as its own answer says', asyn
   await hidden
   expect(users.user.companionSummary).toMatchObject(both)
 })
+
+test('who signs out while a status is stored hears no more of it', async () => {
+  const toast = vi.spyOn(AppToast, 'show')
+  toast.mockClear()
+  const arrive = http.late(
+    'POST /api/v1/companions/manage/online-visibility',
+    () => new ApiResult(500, null, '忙'),
+  )
+  const hidden = logic.companionStatus.updateOnlineVisibility('hidden')
+  users.user = UserResp.anonymous
+  arrive()
+  await hidden
+  expect([toast.mock.calls, users.user.companionSummary]).toEqual([[], undefined])
+})

@@ -40,7 +40,9 @@ export function LevelScreenshotCard({ logic }: { readonly logic: CompanionSkillI
               void openCommonImagePreview([previewOf(screenshot, { heroTag, heroBorderRadius: 8 })])
             }
           >
-            <EditablePicture picture={screenshot} placeholderStyle="neutral" label="等级截图" />
+            <span class={css.picture} data-key="companion_skill_level_screenshot_thumbnail_0">
+              <EditablePicture picture={screenshot} placeholderStyle="neutral" label="等级截图" />
+            </span>
           </button>
         </CommonPreviewSourceHero>
         <button

@@ -104,7 +104,7 @@ function LevelScreenshots({ urls }: { readonly urls: readonly string[] }) {
     return (
       <div class={`${css.screenshot} ${css.noScreenshot}`} data-key="companion_skill_level_image_placeholder">
         <LineIcon path={picturePath} size={28} />
-        等级截图待补充
+        <span data-key="companion_skill_level_screenshot_summary">等级截图待补充</span>
       </div>
     )
   }
