@@ -24,12 +24,6 @@ export function addPublishing(sandbox: Sandbox): void {
     })),
   )
 
-  const uploaded = (value: unknown): string => {
-    const path = readText(value)
-    if (!uploads.has(path)) throw new ApiError(400, '图片或视频地址不正确，请重新上传')
-    return path
-  }
-
   /** The catalogue's skill that the companion offers. */
   const ownSkill = (userId: string, id: string): string => {
     const offered = companions.findPublishedSkill(id)
@@ -50,8 +44,11 @@ export function addPublishing(sandbox: Sandbox): void {
     const { id } = sandbox.service(Posts).publish({
       authorUserId: userId,
       text,
-      imageUrls: images.map(({ url }) => uploaded(url)),
-      video: video && { url: uploaded(video.videoUrl), coverUrl: uploaded(video.coverUrl) },
+      imageUrls: images.map(({ url }) => uploads.uploaded(url)),
+      video: video && {
+        url: uploads.uploaded(video.videoUrl),
+        coverUrl: uploads.uploaded(video.coverUrl),
+      },
       aspectRatio: ratio > 0 ? ratio : 1,
       skillId: companionSkillId && ownSkill(userId, companionSkillId),
     })

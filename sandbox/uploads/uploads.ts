@@ -4,6 +4,7 @@ import type { IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 
@@ -109,6 +110,13 @@ export class Uploads {
   has(address: string): boolean {
     const [, name] = /^\/uploads\/([\w-]+\.\w+)$/.exec(address) ?? []
     return name !== undefined && existsSync(this.path(name))
+  }
+
+  /** An address that a form gives, once it is sure that the file is there. */
+  uploaded(value: unknown): string {
+    const address = readText(value)
+    if (!this.has(address)) throw new ApiError(400, '图片或视频地址不正确，请重新上传')
+    return address
   }
 
   path(name: string): string {

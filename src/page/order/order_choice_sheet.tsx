@@ -1,6 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { useRoute } from '../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
+import { ChoiceMark } from '../common/buttons/choice_mark'
 import css from './order_choice_sheet.module.css'
 import { SheetHeader } from './sheets/sheet_header'
 
@@ -64,12 +65,6 @@ export const OrderChoice = ({ isSelected = false, onChoose, dataKey, children }:
     onClick={() => onChoose?.()}
   >
     {children}
-    <span class={css.mark}>
-      {isSelected && (
-        <svg viewBox="0 0 16 16" aria-hidden="true">
-          <path d="m4 8.3 2.7 2.7L12 5.5" />
-        </svg>
-      )}
-    </span>
+    <ChoiceMark isSelected={isSelected} />
   </button>
 )

@@ -1,6 +1,5 @@
 import type { ComponentChild } from 'preact'
 import type { BaseLogic } from '../../lib_base/controller/base_logic'
-import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { CommonAppBar, type CommonAppBarProps } from '../common/bars/common_app_bar'
 import css from './order_page_frame.module.css'
@@ -41,24 +40,4 @@ export const OrderPageFrame = ({
     </div>
     {bottom && <footer class={css.bottom}>{bottom}</footer>}
   </main>
-)
-
-interface SubmitButtonProps {
-  readonly text: string
-  readonly isSubmitting: boolean
-  readonly disabled: boolean
-  readonly dataKey: string
-  readonly onSubmit: () => void
-}
-
-/** Sends what a page has filled in. */
-export const SubmitButton = ({ text, isSubmitting, disabled, dataKey, onSubmit }: SubmitButtonProps) => (
-  <XButton
-    variant="primaryGradient"
-    width="100%"
-    text={isSubmitting ? '提交中...' : text}
-    disabled={isSubmitting || disabled}
-    dataKey={dataKey}
-    onPressed={onSubmit}
-  />
 )

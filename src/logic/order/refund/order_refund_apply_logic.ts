@@ -4,9 +4,9 @@ import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { cancelReasons } from '../../../model/order/order_cancel_form'
 import type { OrderRefundRouteArgs } from '../../../model/order/service_order_route_args'
+import type { PictureUploadParts } from '../../common/pictures/picture_uploads'
 import { ServiceOrderLogic, type ServiceOrderLogicOptions } from '../service_order_logic'
 import { OrderRefundForm } from './order_refund_form'
-import type { OrderRefundMediaParts } from './order_refund_media_helper'
 
 const companionReasons = ['下单用户同意退款', '无法满足下单用户需求', '用户有违规行为', '其他']
 
@@ -22,7 +22,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
   constructor(
     args: OrderRefundRouteArgs,
     route: Route,
-    options: ServiceOrderLogicOptions & OrderRefundMediaParts = {},
+    options: ServiceOrderLogicOptions & PictureUploadParts = {},
   ) {
     super(args, options)
     this.#route = route

@@ -4,9 +4,9 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { ImChatRouteArgs } from '../../../model/im/im_chat_route_args'
 import { type OrderDetailResp, OrderRefundInfoResp } from '../../../model/order/order_detail_models'
 import type { OrderRefundRouteArgs } from '../../../model/order/service_order_route_args'
+import type { PictureUploadParts } from '../../common/pictures/picture_uploads'
 import { ServiceOrderLogic, type ServiceOrderLogicOptions } from '../service_order_logic'
 import { OrderRefundForm } from './order_refund_form'
-import type { OrderRefundMediaParts } from './order_refund_media_helper'
 import { countdownText, refundDeadline } from './refund_status'
 
 export const rejectReasons = ['已服务完毕', '用户恶意退单', '其他']
@@ -17,10 +17,10 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
   @reactive accessor rejection: OrderRefundForm | undefined
   @reactive private accessor now = 0
   protected override readonly loadingFailed = '加载退款详情失败'
-  readonly #media: OrderRefundMediaParts
+  readonly #media: PictureUploadParts
   #stopTicker = () => {}
 
-  constructor(args: OrderRefundRouteArgs, options: ServiceOrderLogicOptions & OrderRefundMediaParts = {}) {
+  constructor(args: OrderRefundRouteArgs, options: ServiceOrderLogicOptions & PictureUploadParts = {}) {
     super(args, options)
     this.#media = options
   }

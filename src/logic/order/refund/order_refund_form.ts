@@ -1,9 +1,10 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { errorToastText } from '../../../lib_base/net/exception_handle'
 import type { OrderRefundReasons } from '../../../service/order/order_center_api_service'
-import { OrderRefundMediaHelper, type OrderRefundMediaParts } from './order_refund_media_helper'
+import { type PictureUploadParts, PictureUploads } from '../../common/pictures/picture_uploads'
 
-export interface OrderRefundFormOptions extends OrderRefundMediaParts {
+export interface OrderRefundFormOptions extends PictureUploadParts {
   readonly reasonName: '退款理由' | '拒绝理由'
   /** It doesn't go without pictures. */
   readonly needsEvidence: boolean
@@ -13,10 +14,18 @@ export interface OrderRefundFormOptions extends OrderRefundMediaParts {
 export class OrderRefundForm {
   @reactive accessor reason = ''
   readonly description = new TextController()
-  readonly evidence: OrderRefundMediaHelper
+  readonly evidence: PictureUploads
 
   constructor(readonly options: OrderRefundFormOptions) {
-    this.evidence = new OrderRefundMediaHelper(options)
+    this.evidence = new PictureUploads({
+      picker: options.picker,
+      uploads: options.uploads,
+      scene: 'orderRefundEvidence',
+      maxCount: 3,
+      name: '退款凭证',
+      pickingFailed: '选择凭证失败',
+      uploadFailed: (error) => errorToastText(error, '凭证上传失败，请重试'),
+    })
   }
 
   /** The first thing that is missing. */
@@ -24,7 +33,7 @@ export class OrderRefundForm {
     const { reasonName, needsEvidence } = this.options
     if (this.reason === '') return `请选择${reasonName}`
     if (this.description.text.trim() === '') return '请填写退款情况说明'
-    return needsEvidence && this.evidence.images.length === 0 ? '请上传退款凭证' : undefined
+    return needsEvidence && this.evidence.pictures.length === 0 ? '请上传退款凭证' : undefined
   }
 
   get answers(): OrderRefundReasons {

@@ -32,7 +32,8 @@ export async function openUserCard(
       return showLiveRoomGiftSheet(args, { page: route })
     }
     case 'reportUser':
-      return openPage('/report', { targetType: 'user', targetId: userId, scene: 'userSpace' })
+      await openPage('/report', { targetType: 'user', targetId: userId, scene: 'userSpace' })
+      return
     case 'openManageActions':
       return manageUser(route, room, card)
   }

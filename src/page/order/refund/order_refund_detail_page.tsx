@@ -1,8 +1,9 @@
 import { useLayoutEffect } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { OrderRefundDetailLogic, rejectReasons } from '../../../logic/order/refund/order_refund_detail_logic'
+import { SubmitButton } from '../../common/buttons/submit_button'
 import { defineOrderPage } from '../define_order_page'
-import { OrderPageFrame, SubmitButton } from '../order_page_frame'
+import { OrderPageFrame } from '../order_page_frame'
 import { RefundDetail } from './refund_detail'
 import { RefundForm } from './refund_form'
 

@@ -3,10 +3,10 @@ import type { Route } from '../../../lib_base/routers/route'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type { OrderRefundDetailLogic } from '../../../logic/order/refund/order_refund_detail_logic'
 import { applyTimeText, refundStatusOf } from '../../../logic/order/refund/refund_status'
+import { UploadedPictures } from '../../common/photos/uploaded_pictures'
 import { OrderPill } from '../order_pill'
 import { showOrderRefundDecisionDialog } from '../sheets/order_refund_decision_dialog'
 import css from './refund_detail.module.css'
-import { RefundPictures } from './refund_pictures'
 
 interface Props {
   readonly logic: OrderRefundDetailLogic
@@ -78,7 +78,7 @@ const Evidence = ({ urls, keyPrefix }: { readonly urls: readonly string[]; reado
   ) : (
     <div class={css.line}>
       <span>上传凭证：</span>
-      <RefundPictures urls={urls} keyPrefix={keyPrefix} />
+      <UploadedPictures urls={urls} keyPrefix={keyPrefix} />
     </div>
   )
 

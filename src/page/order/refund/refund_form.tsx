@@ -1,15 +1,11 @@
 import type { ComponentChildren } from 'preact'
 import type { Route } from '../../../lib_base/routers/route'
-import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import type { OrderRefundForm } from '../../../logic/order/refund/order_refund_form'
 import { LineIcon } from '../../common/icons/line_icon'
+import { PicturePicker } from '../../common/photos/uploaded_pictures'
 import { showOrderRefundReasonPicker } from '../sheets/order_reason_sheet'
 import { OrderTextArea } from '../sheets/order_text_area'
 import css from './refund_form.module.css'
-import { RefundPictures } from './refund_pictures'
-
-const camera =
-  'M4.5 7.5h3L9 5h6l1.5 2.5h3A1.5 1.5 0 0 1 21 9v9a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18V9a1.5 1.5 0 0 1 1.5-1.5ZM12 9.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7Z'
 
 interface RefundFormProps {
   readonly form: OrderRefundForm
@@ -70,27 +66,13 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
         <h2 class={css.title} data-key={`${keyPrefix}_evidence_title`}>
           上传凭证：{needsEvidence ? <em>（必填）</em> : <small>（非必填）</small>}
         </h2>
-        <RefundPictures
-          urls={evidence.urls}
+        <PicturePicker
+          uploads={evidence}
           keyPrefix={`${keyPrefix}_image_`}
           removeKeyPrefix={`${keyPrefix}_remove_`}
-          onRemove={(index) => evidence.removeAt(index)}
-        >
-          {evidence.hasRoom && (
-            <button
-              type="button"
-              class={css.add}
-              data-ink=""
-              aria-label="添加凭证"
-              aria-busy={evidence.isUploading}
-              disabled={evidence.isUploading}
-              data-key={`${keyPrefix}_add_image`}
-              onClick={() => void evidence.add(page)}
-            >
-              {evidence.isUploading ? <Spinner size={22} /> : <LineIcon path={camera} size={26} />}
-            </button>
-          )}
-        </RefundPictures>
+          addKey={`${keyPrefix}_add_image`}
+          onAdd={() => void evidence.add(page)}
+        />
       </div>
     </div>
   )

@@ -1,31 +1,35 @@
 import type { ComponentChildren } from 'preact'
+import type { PictureUploads } from '../../../logic/common/pictures/picture_uploads'
 import { openNetworkImages } from '../../../service/media/preview/open_common_image_preview'
-import { LineIcon } from '../../common/icons/line_icon'
-import { HomeNetworkImage } from '../../common/images/home_network_image'
-import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
-import css from './refund_pictures.module.css'
+import { LineIcon } from '../icons/line_icon'
+import { HomeNetworkImage } from '../images/home_network_image'
+import { CommonPreviewSourceHero } from '../preview/common_preview_source_hero'
+import { AddPhotoTile } from './photo_grid'
+import css from './uploaded_pictures.module.css'
 
-interface RefundPicturesProps {
+interface UploadedPicturesProps {
   readonly urls: readonly string[]
   /** Followed by a picture's place. */
   readonly keyPrefix: string
+  readonly heroPrefix?: string
   /** Lets the user take one out. */
   readonly onRemove?: (index: number) => void
+  /** Followed by a picture's address. */
   readonly removeKeyPrefix?: string
   /** What stands after the pictures. */
   readonly children?: ComponentChildren
 }
 
-/** Pictures that speak for or against a refund. A tap shows them in full. */
-export const RefundPictures = (props: RefundPicturesProps) => {
-  const { urls, keyPrefix, onRemove } = props
+/** Pictures that prove something. A tap shows them in full. */
+export const UploadedPictures = (props: UploadedPicturesProps) => {
+  const { urls, keyPrefix, heroPrefix = keyPrefix, onRemove } = props
   const open = (index: number) =>
-    openNetworkImages(urls, { index, heroTag: `${keyPrefix}${index}`, heroBorderRadius: 10 })
+    openNetworkImages(urls, { index, heroTag: `${heroPrefix}${index}`, heroBorderRadius: 10 })
   return (
     <div class={css.pictures}>
       {urls.map((url, index) => (
         <div key={url} class={css.picture}>
-          <CommonPreviewSourceHero heroTag={`${keyPrefix}${index}`}>
+          <CommonPreviewSourceHero heroTag={`${heroPrefix}${index}`}>
             <button
               type="button"
               aria-label={`凭证${index + 1}`}
@@ -58,3 +62,19 @@ export const RefundPictures = (props: RefundPicturesProps) => {
     </div>
   )
 }
+
+interface PicturePickerProps
+  extends Pick<UploadedPicturesProps, 'keyPrefix' | 'heroPrefix' | 'removeKeyPrefix'> {
+  readonly uploads: PictureUploads
+  readonly addKey: string
+  readonly onAdd: () => void
+}
+
+/** The same for a form that they belong to. */
+export const PicturePicker = ({ uploads, addKey, onAdd, ...keys }: PicturePickerProps) => (
+  <UploadedPictures {...keys} urls={uploads.urls} onRemove={(index) => uploads.removeAt(index)}>
+    {uploads.hasRoom && (
+      <AddPhotoTile label="添加凭证" isBusy={uploads.isUploading} dataKey={addKey} onTap={onAdd} />
+    )}
+  </UploadedPictures>
+)

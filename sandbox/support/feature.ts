@@ -1,0 +1,60 @@
+import { countCharacters } from '../../src/lib_base/util/characters'
+import { readText, readTextList } from '../../src/lib_base/util/record_reader'
+import { Accounts } from '../accounts/accounts'
+import { ApiError, type UserCall } from '../core/api'
+import type { Sandbox } from '../core/sandbox'
+import { Posts } from '../posts/posts'
+import { Uploads } from '../uploads/uploads'
+import { addReportDesk } from './report_desk'
+import { type Feedback, type Report, reportReasons } from './reports'
+
+const FEEDBACK_LENGTH = 140
+
+/** What users tell support: of the app, and of each other. */
+export function install(sandbox: Sandbox): void {
+  const { api } = sandbox
+  const uploads = sandbox.service(Uploads)
+  const feedbacks = sandbox.world.table<Feedback>('feedbacks')
+  const reports = sandbox.world.table<Report>('reports')
+
+  const sent = ({ userId }: UserCall, pictures: unknown, limit: number) => {
+    const imageUrls = readTextList(pictures).map((url) => uploads.uploaded(url))
+    if (imageUrls.length > limit) throw new ApiError(400, `最多上传${limit}张图片`)
+    return { userId, imageUrls, sentAt: sandbox.now() }
+  }
+
+  api.user('POST', '/api/v1/feedbacks', (call) => {
+    const content = readText(call.body.content)
+    if (content === '') throw new ApiError(400, '请输入反馈内容')
+    if (countCharacters(content) > FEEDBACK_LENGTH)
+      throw new ApiError(400, `反馈内容最多${FEEDBACK_LENGTH}字`)
+    const feedback = { content, ...sent(call, call.body.imageUrls, 3) }
+    const id = `feedback-${feedbacks.nextNumber()}`
+    feedbacks.set(id, feedback)
+    return { id }
+  })
+
+  /** Whose post it is, or who it is. */
+  const accused = (targetType: string, targetId: string): string => {
+    if (targetType === 'DYNAMIC_POST') return sandbox.service(Posts).get(targetId).authorUserId
+    if (!['USER', 'USER_SPACE'].includes(targetType)) throw new ApiError(400, '举报对象不正确')
+    if (!sandbox.service(Accounts).find(targetId)) throw new ApiError(404, '用户不存在')
+    return targetId
+  }
+
+  api.user('POST', '/api/v1/reports', (call) => {
+    const [targetType, targetId] = [readText(call.body.targetType), readText(call.body.targetId)]
+    const [scene, reason] = [readText(call.body.scene), readText(call.body.reason)]
+    const accusedUserId = accused(targetType, targetId)
+    if (!['DYNAMIC_DETAIL', 'USER_SPACE'].includes(scene)) throw new ApiError(400, '举报来源不正确')
+    if (!Object.hasOwn(reportReasons, reason)) throw new ApiError(400, '请选择举报理由')
+    const report = { targetType, targetId, accusedUserId, scene, reason }
+    const evidence = sent(call, call.body.evidenceImageUrls, 5)
+    if (evidence.imageUrls.length === 0) throw new ApiError(400, '请上传图片证据')
+    const id = `report-${reports.nextNumber()}`
+    reports.set(id, { ...report, ...evidence })
+    return { id, riskStatus: 'PENDING' }
+  })
+
+  addReportDesk(sandbox, { reports, feedbacks })
+}
