@@ -81,8 +81,19 @@ test('a switch waits for its answer, and takes no second tap; others go on', asy
   expect([logic.isVisibilitySubmitting(' a '), logic.isVisibilitySubmitting('c')]).toEqual([true, false])
   arrive()
   await Promise.all(taps)
-  expect(http.requests).toHaveLength(3)
+  expect(http.requests.filter(({ method }) => method === 'POST')).toHaveLength(2)
   expect([logic.visibilitySubmittingSkillIds.size, shown().b]).toEqual([0, 'onShelf'])
+})
+
+test('a change whose answer was lost shows as the back end has it', async () => {
+  await logic.loadInitial()
+  http
+    .on(`POST ${manage}/accept-order-status`, () => {
+      throw new TypeError('Failed to fetch')
+    })
+    .on(`GET ${manage}`, () => overview('abc', { acceptOrderStatus: 'UNAVAILABLE' }))
+  await logic.toggleAcceptOrder(false)
+  await vi.waitFor(() => expect(shown().accepts).toBe('unavailable'))
 })
 
 test('a look from before a change doesn’t undo it, and a closed page says nothing', async () => {

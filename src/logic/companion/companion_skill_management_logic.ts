@@ -2,6 +2,7 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { reactive } from '../../lib_base/controller/reactive'
 import { RefreshController, type RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
+import { LostAnswer } from '../../lib_base/net/api_result'
 import { openPage } from '../../lib_base/routers/open_page'
 import { Attempts } from '../../lib_base/util/attempts'
 import { SingleFlight } from '../../lib_base/util/single_flight'
@@ -168,7 +169,13 @@ export class CompanionSkillManagementLogic extends BaseLogic {
     } catch (error) {
       logger.error(`${name}失败: traceId=${traceId} ${about}`, { error })
       undo?.()
-      if (this.isAlive) this.toastError(error, fallback)
+      if (!this.isAlive) return
+      this.toastError(error, fallback)
+      // The back end may have made the change.
+      if (error instanceof LostAnswer) {
+        this.#looks.cancel()
+        void this.loadInitial()
+      }
     }
   }
 

@@ -1,5 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
+import { LostAnswer } from '../../../lib_base/net/api_result'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { UserManager } from '../../../manager/user/user_manager'
@@ -18,6 +19,13 @@ const toasts: Readonly<Record<string, string>> = {
   hidden: '已设为隐身',
 }
 
+/** Where the user's record is read again. */
+interface UserRecordLooks {
+  /** What was asked for before a change knows nothing of it. */
+  readonly drop: () => void
+  readonly repeat: () => void
+}
+
 /** Whether a companion takes orders, and is seen online. A change shows at once, and goes back when it fails. */
 export class HomeProfileCompanionStatus {
   /** What is being stored. */
@@ -26,10 +34,12 @@ export class HomeProfileCompanionStatus {
   #isOverlapping = false
   readonly #users: UserManager
   readonly #service: HomeProfileApiService
+  readonly #record: UserRecordLooks
 
-  constructor(users: UserManager, service: HomeProfileApiService) {
+  constructor(users: UserManager, service: HomeProfileApiService, record: UserRecordLooks) {
     this.#users = users
     this.#service = service
+    this.#record = record
   }
 
   get summary(): CompanionSummaryResp {
@@ -57,7 +67,9 @@ export class HomeProfileCompanionStatus {
     logger.info(`${name}开始: from=${before} to=${status}`)
     this.#isOverlapping = this.submitting.size > 0
     this.submitting = new Set([...this.submitting, setting])
+    this.#record.drop()
     this.#show({ [setting]: status })
+    let isLost = false
     try {
       const answer = await store()
       if (!session.isCurrent) return
@@ -69,8 +81,11 @@ export class HomeProfileCompanionStatus {
       this.#show({ [setting]: before })
       const text = errorToastText(error, '状态更新失败，请重试')
       if (text !== undefined) AppToast.show(text)
+      isLost = error instanceof LostAnswer
     } finally {
       this.submitting = new Set([...this.submitting].filter((each) => each !== setting))
+      // The back end may have made the change.
+      if (isLost) this.#record.repeat()
     }
   }
 

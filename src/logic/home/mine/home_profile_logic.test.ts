@@ -98,6 +98,27 @@ test('a status shows at once, and goes back when it can’t be stored', async ()
   expect(toast).toHaveBeenLastCalledWith('已暂停接单')
 })
 
+test('a status outlives a look from before it, and a lost answer is looked up', async () => {
+  const { companionStatus } = logic
+  const paused = { ...companionSummary, acceptOrderStatus: 'UNAVAILABLE' }
+  const status = () => users.user.companionSummary?.acceptOrderStatus
+  const arrive = http.late('GET /api/v1/users/get-info', () => ({ ...ann, companionSummary }))
+  const refreshed = logic.refresh()
+  http.on('POST /api/v1/companions/manage/accept-order-status', () => ({ ...paused, canManage: true }))
+  await companionStatus.updateAcceptOrderStatus('unavailable')
+  arrive()
+  await refreshed
+  expect(status()).toBe('unavailable')
+
+  http
+    .on('POST /api/v1/companions/manage/accept-order-status', () => {
+      throw new TypeError('Failed to fetch')
+    })
+    .on('GET /api/v1/users/get-info', () => ({ ...ann, companionSummary }))
+  await companionStatus.updateAcceptOrderStatus('available')
+  await vi.waitFor(() => expect(status()).toBe('available'))
+})
+
 test('of two statuses changed at once, each counts as its own answer says', async () => {
   const { companionStatus } = logic
   // Neither answer has heard of the other change.

@@ -30,7 +30,7 @@ export class HomeProfileLogic extends BaseLogic {
   readonly companionStatus: HomeProfileCompanionStatus
   readonly #service: HomeProfileApiService
   readonly #users: UserManager
-  /** Looks for the user's record; a change of identity makes them stale. */
+  /** Looks for the user's record; a change of identity or status makes them stale. */
   readonly #looks = new Attempts(this)
   #isSwitching = false
 
@@ -41,7 +41,10 @@ export class HomeProfileLogic extends BaseLogic {
     super({ viewState: 'idle' })
     this.#service = service
     this.#users = users
-    this.companionStatus = new HomeProfileCompanionStatus(users, service)
+    this.companionStatus = new HomeProfileCompanionStatus(users, service, {
+      drop: () => this.#looks.cancel(),
+      repeat: () => void this.refresh(),
+    })
   }
 
   get user(): UserResp {
@@ -62,7 +65,7 @@ export class HomeProfileLogic extends BaseLogic {
   })
 
   async #refreshUser(): Promise<void> {
-    if (this.#isSwitching) return
+    if (this.#isSwitching || this.companionStatus.submitting.size > 0) return
     const look = this.#looks.begin()
     const { session } = this.#users
     try {
