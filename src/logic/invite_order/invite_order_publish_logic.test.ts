@@ -138,8 +138,15 @@ test('after a lost answer the same order goes out under its old name, any other 
   create = () => refused
   await publish()
   await publish()
-  const ids = created.map(({ clientRequestId }) => clientRequestId)
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 2, 4])
+  const ids = () => created.map(({ clientRequestId }) => clientRequestId)
+  expect(ids().map((id) => ids().indexOf(id))).toEqual([0, 0, 2, 2, 4])
+
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  await publish()
+  create = () => (ids().indexOf(ids().at(-1)) === 5 ? { orderId: '7', status: 'CANCELED' } : { orderId: '8' })
+  expect((await logic.submit()).orderId).toBe('8')
 })
 
 test('what was published stays in sight while the next order begins anew', async () => {

@@ -14,7 +14,7 @@ import {
 } from '../../lib_base/util/json_record'
 import { byText, firstText, type JsonMap, plainTruth, readTruth } from '../../lib_base/util/record_reader'
 import { InviteOrderCouponPreviewResp } from './invite_order_coupon_models'
-import { InviteGenderRequirement, InvitePricingScope } from './invite_order_models'
+import { InviteGenderRequirement, InviteOrderStatus, InvitePricingScope } from './invite_order_models'
 import { InviteOrderPublishTips } from './invite_order_publish_tips_models'
 
 /** Yes unless the back end says something else. */
@@ -167,4 +167,6 @@ export class InviteOrderPreviewResp extends jsonRecord({
 export class InviteOrderCreateResp extends jsonRecord({
   orderId: text('orderId', 'inviteOrderId'),
   frozenDiamondAmount: int(),
+  /** An earlier try that the back end knows may have come to its end. */
+  status: member(InviteOrderStatus, 'published'),
 }) {}
