@@ -57,10 +57,12 @@ export class InviteNotices {
 
   /** It was withdrawn, or nobody was chosen in time. */
   ended(order: InviteOrder): void {
-    const { status, userId, terms } = order
+    const { status, userId, terms, id } = order
     const isLate = status === 'EXPIRED'
     const text = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`
-    if (isLate) this.#send(userId, order, { text })
+    // It is among the publisher's orders, too.
+    const extra = { bizType: 'ORDER_STATUS', serviceOrderId: id }
+    if (isLate) this.#send(userId, order, { text, extra })
     const how = isLate ? '已超时失效' : '已取消'
     this.#tellBidders(order, `${this.#nickname(userId)}的约单${nameOf(order)}${how}。`)
   }

@@ -141,7 +141,10 @@ test('diamonds and coupon come back whole when time runs out or the wish is with
   expect(balance()).toBe(before)
   expect(detail(publisher, orderId)).toMatchObject({ summary: { status: 'EXPIRED' }, remainingSeconds: 0 })
   expect([balance(), couponStatus()]).toEqual([before, ['AVAILABLE']])
-  expect(lastNotice(publisher).content).toContain('已退回')
+  expect(lastNotice(publisher)).toMatchObject({
+    content: expect.stringContaining('已退回'),
+    extra: { bizType: 'ORDER_STATUS', serviceOrderId: orderId },
+  })
 
   orders.rules = { ...usualRules, sameDayForbidden: true }
   expect([publish().code, ask(publisher, 'GET', `${root}/form-config`).data.publishAllowed]).toEqual([

@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 
 async function setUp(detail: object = open) {
-  const [clock, http, close] = [new FakeClock(), new FakeHttp(), vi.fn()]
+  const [clock, http, close] = [new FakeClock(), new FakeHttp(), vi.fn(() => logic.close())]
   const upload = vi.fn(async () => ({ accessUrl: '/uploads/a.m4a' }))
   let answer = (): unknown => detail
   http.on(`GET ${path}`, () => answer())
@@ -76,7 +76,8 @@ test('when the time is over the page goes, but not while a companion is being ch
   finish(new ApiResult(409, undefined, '约单状态已更新'))
   await choosing
   await clock.pass(6_000)
-  expect([close.mock.calls.length > 0, toast.mock.calls]).toEqual([true, [['约单状态已更新']]])
+  expect(close).toHaveBeenCalledOnce()
+  expect(toast.mock.calls.flat()).toEqual(['约单状态已更新', '抢单时间已结束'])
 })
 
 test('the notice of a choice shows at once, and no older answer takes it back', async () => {

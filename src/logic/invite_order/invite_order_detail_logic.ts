@@ -237,7 +237,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
     const left = this.detail.remainingSeconds < 1 ? 0 : Math.max(0, this.deadline - this.#now)
     this.#cancelEnd = this.after(left, () => {
       // Who takes a bid in the last second sees what comes of it.
-      if (this.selectingBidId === '') this.#route.close()
+      if (this.selectingBidId !== '') return
+      this.#route.close()
+      AppToast.show('抢单时间已结束')
     })
   }
 
