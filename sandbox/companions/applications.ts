@@ -49,7 +49,7 @@ export class Applications {
     const application = this.show(userId)
     const isCompanion = application.applicationStatus === 'APPROVED'
     const introQuizPassed = isCompanion || this.#sandbox.service(IntroQuiz).hasPassed(userId)
-    const realPersonAuthPassed = isCompanion || this.#sandbox.service(RealPeople).has(userId)
+    const realPersonAuthPassed = this.#sandbox.service(RealPeople).has(userId)
     const { realNameStatus = false, mobile = '' } = this.#accounts.find(userId) ?? {}
     const next = !introQuizPassed ? 'QUIZ' : !realPersonAuthPassed ? 'REAL_PERSON_AUTH' : 'PROFILE'
     const states = {

@@ -1,5 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { Accounts } from '../accounts/accounts'
+import { residents } from '../accounts/people'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
@@ -32,6 +33,7 @@ export class RealPeople {
     this.#key = sandbox.world.value('identity_key', () => randomBytes(32).toString('hex'))
     this.#accounts = sandbox.service(Accounts)
     this.#now = sandbox.now
+    if (this.#people.isNew) this.#settle()
   }
 
   /** Undefined for who hasn't given their name. */
@@ -61,6 +63,14 @@ export class RealPeople {
 
   prove(userId: string): void {
     this.#keep(userId, { ...nobody, ...this.find(userId), provedAt: this.#now() })
+  }
+
+  /** Every resident can be booked from the start, and nobody can who hasn't been checked. */
+  #settle(): void {
+    for (const { mobile } of residents) {
+      const account = this.#accounts.findBy('mobile', mobile)
+      if (account) this.prove(account.userId)
+    }
   }
 
   #keep(userId: string, person: RealPerson): void {
