@@ -4,6 +4,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
+import { Attempts } from '../../lib_base/util/attempts'
 import { proveRealName } from '../../manager/user/prove_real_name'
 import { UserManager } from '../../manager/user/user_manager'
 import { RealNameAuthFormValue } from '../../model/settings/real_name_auth_models'
@@ -28,6 +29,7 @@ export class RealNameAuthLogic extends BaseLogic {
   @reactive accessor #hasSucceeded = false
   readonly #users: UserManager
   readonly #service: RealPersonAuthApiService
+  readonly #loads = new Attempts(this)
 
   constructor({ userManager, ...options }: BaseLogicOptions & { readonly userManager?: UserManager } = {}) {
     super({ viewState: 'idle', ...options })
@@ -91,8 +93,10 @@ export class RealNameAuthLogic extends BaseLogic {
   }
 
   async #refreshAuthStatus(source: string): Promise<void> {
+    const load = this.#loads.begin()
     try {
-      this.authStatus = await this.#service.fetchAuthStatus()
+      const status = await this.#service.fetchAuthStatus()
+      if (load.isCurrent) this.authStatus = status
     } catch (error) {
       logger.warning(`实名认证状态查询失败: source=${source} ${errorDetails(error)}`)
     }

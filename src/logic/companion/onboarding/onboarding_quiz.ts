@@ -21,6 +21,7 @@ export class OnboardingQuiz {
     const traceId = `companion_quiz_begin_${nextMicros()}`
     logger.info(`陪玩入驻答题开始: traceId=${traceId}`)
     this.isPreparingQuiz = true
+    if (!this.attempt?.isAlive) this.attempt = undefined
     try {
       const { quizFlowToken, questions } = await this.onboarding.service.fetchQuestions()
       if (!this.onboarding.isAlive) return false

@@ -65,8 +65,12 @@ test('right answers lead through the quiz, and back finds them again', async () 
 test('two taps check one answer, and no question is skipped', async () => {
   const { attempt, choose } = await begin()
   choose('a')
-  await Promise.all([attempt.submitCurrentQuizQuestion(), attempt.submitCurrentQuizQuestion()])
+  const checks = [attempt.submitCurrentQuizQuestion(), attempt.submitCurrentQuizQuestion()]
+  choose('b')
+  await Promise.all(checks)
   expect(attempt.currentQuizIndex).toBe(1)
+  attempt.goToPreviousQuizQuestion()
+  expect(attempt.selectedQuizOptionIds).toEqual(['a'])
 })
 
 test('an answer that comes after one went back, or left, moves nothing', async () => {

@@ -49,7 +49,9 @@ export class QuizAttempt extends Lifetime {
     return this.quizQuestions[this.currentQuizIndex]
   }
 
+  /** The answer that is being checked stays as it is. */
   toggleOption({ id }: CompanionQuizOptionResp): void {
+    if (this.isChecking) return
     const chosen = this.selectedQuizOptionIds
     this.quizErrorMessage = ''
     if (this.currentQuestion?.questionType !== 'multiple') this.selectedQuizOptionIds = [id]

@@ -63,7 +63,7 @@ function QuestionBody({ attempt, question, index }: QuestionBodyProps) {
   const { id, hintText, options } = question
   const isMultiple = question.questionType === 'multiple'
   return (
-    <div class={css.question}>
+    <div class={css.question} data-key={`companion_onboarding_quiz_content_${id}`}>
       <h2 data-key="companion_onboarding_quiz_question_title">{question.titleAt(index)}</h2>
       {options.map((option) => {
         const isSelected = attempt.selectedQuizOptionIds.includes(option.id)
