@@ -1,4 +1,4 @@
-import { openPage } from '../../lib_base/routers/open_page'
+import { openPage, type PageName } from '../../lib_base/routers/open_page'
 import { definePage } from '../../lib_base/routers/page_entry'
 import type { Route } from '../../lib_base/routers/route'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
@@ -15,40 +15,20 @@ export const settingsPage = definePage({
       <CommonAppBar title="设置" />
       <div class={css.content}>
         <SettingsCardGroup>
-          <SettingsActionTile
-            dataKey="settings_account_security"
-            icon="assets/settings/figma_icon_account_security.svg"
-            title="账户与安全"
-            onTap={() => openPage('/settings/account-security')}
-          />
-          <SettingsActionTile
-            dataKey="settings_notice"
-            icon="assets/settings/figma_icon_notification.svg"
-            title="通知设定"
-            onTap={() => openPage('/settings/notification-settings')}
-          />
-          <SettingsActionTile
-            dataKey="settings_blacklist"
-            icon="assets/settings/figma_icon_blacklist.svg"
-            title="黑名单"
-            onTap={() => openPage('/settings/blacklist')}
-          />
-          <SettingsActionTile
-            dataKey="settings_youth_mode"
-            icon="assets/settings/figma_icon_account_security.svg"
+          <Entry name="account_security" title="账户与安全" page="/settings/account-security" />
+          <Entry name="notice" icon="notification" title="通知设定" page="/settings/notification-settings" />
+          <Entry name="blacklist" title="黑名单" page="/settings/blacklist" />
+          <Entry
+            name="youth_mode"
+            icon="account_security"
             title="青少年模式"
+            page="/settings/youth-mode"
             trailingText={logic.youthModeStatusLabel}
             trailingColor={logic.isYouthModeEnabled ? '#23c562' : undefined}
-            onTap={() => openPage('/settings/youth-mode')}
           />
         </SettingsCardGroup>
         <SettingsCardGroup>
-          <SettingsActionTile
-            dataKey="settings_about"
-            icon="assets/settings/figma_icon_about_us.svg"
-            title="关于我们"
-            onTap={() => openPage('/settings/about-us')}
-          />
+          <Entry name="about" icon="about_us" title="关于我们" page="/settings/about-us" />
         </SettingsCardGroup>
         <XButton
           variant="primaryGradient"
@@ -64,6 +44,25 @@ export const settingsPage = definePage({
     </main>
   ),
 })
+
+interface EntryProps {
+  readonly name: string
+  /** The name when left out. */
+  readonly icon?: string
+  readonly title: string
+  readonly page: PageName & `/settings/${string}`
+  readonly trailingText?: string
+  readonly trailingColor?: string
+}
+
+const Entry = ({ name, icon = name, page, ...tile }: EntryProps) => (
+  <SettingsActionTile
+    {...tile}
+    dataKey={`settings_${name}`}
+    icon={`assets/settings/figma_icon_${icon}.svg`}
+    onTap={() => openPage(page)}
+  />
+)
 
 async function askToSignOut(logic: SettingsPageLogic, page: Route): Promise<void> {
   const isSure = await XDialog.showAlert({
