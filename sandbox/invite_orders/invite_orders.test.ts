@@ -55,7 +55,7 @@ const lastNotice = (userId: string) => {
 test('from the wish to the service: everybody hears of it, and the price is paid once', () => {
   const [chosen = '', other = ''] = companions
   const before = balance()
-  const wish = requestFor(wishFor('canyon', { quantity: 2 }))
+  const wish = requestFor(wishFor('canyon', { quantity: 2, remark: '今晚八点' }))
   const { totalDiamondAmount: price } = ask(publisher, 'POST', `${root}/preview`, wish).data
   expect(balance()).toBe(before)
   // The first answer was lost.
@@ -105,6 +105,7 @@ test('from the wish to the service: everybody hears of it, and the price is paid
     orderStatus: 'SERVING',
     payableAmountDiamond: price,
     sourceInviteOrderId: id,
+    remark: '今晚八点',
   })
   service(chosen, '/complete-request')
   service(publisher, '/confirm-complete')
@@ -151,6 +152,13 @@ test('diamonds and coupon come back whole when time runs out or the wish is with
     403,
     false,
   ])
+})
+
+test('an order ends at the very second that its publisher reads', () => {
+  now += 400
+  const { orderId } = publish().data
+  now = Date.parse(`${detail(publisher, orderId).summary.expireAt}+08:00`)
+  expect(detail(publisher, orderId).summary.status).toBe('EXPIRED')
 })
 
 test('three withdrawals a day, and those after a long wait for few bids', () => {

@@ -95,7 +95,8 @@ export class InviteOrders {
       terms,
       status: 'PUBLISHED',
       publishedAt: now,
-      expireAt: now + this.rules.selectTimeoutSeconds * 1000,
+      // A whole second, as phones read it: theirs must not end before this one does.
+      expireAt: Math.floor(now / 1000 + this.rules.selectTimeoutSeconds) * 1000,
       endedAt: 0,
       bids: [],
       chosenBidId: '',

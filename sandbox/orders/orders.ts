@@ -51,7 +51,12 @@ export class Orders {
   }
 
   /** An order comes to be by being paid. A companion who has bid for it begins at once, others are asked. */
-  open(buyerId: string, terms: Terms, clientRequestId: string, invite?: InviteSource): Order {
+  open(
+    buyerId: string,
+    terms: Terms,
+    clientRequestId: string,
+    invite?: InviteSource & Pick<Order, 'remark'>,
+  ): Order {
     const number = this.#orders.nextNumber()
     const order: Order = {
       ...terms,
@@ -59,7 +64,7 @@ export class Orders {
       orderNo: orderNoOf(this.#sandbox.now(), number),
       buyerId,
       clientRequestId,
-      remark: '',
+      remark: invite?.remark ?? '',
       status: invite ? 'SERVING' : 'WAIT_ACCEPT',
       steps: [],
       refunds: [],

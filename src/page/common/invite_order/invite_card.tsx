@@ -42,20 +42,19 @@ interface RequesterProps {
   /** The title is no more than a remark. */
   readonly isTitleQuiet?: boolean
   readonly keyOf: KeyOf
+  readonly avatarKey?: string
   /** Beside the title. */
   readonly children?: ComponentChild
 }
 
 /** Who is looking. */
-export function InviteRequester({ order, user, title, isTitleQuiet, keyOf, children }: RequesterProps) {
+export function InviteRequester(props: RequesterProps) {
+  const { order, user, title, isTitleQuiet, keyOf, avatarKey = 'requester_avatar', children } = props
   const own = order.isMine ? user : undefined
   const level = order.requesterVipLevel || (own?.vipLevel ?? 0)
   return (
     <header class={css.header}>
-      <InviteAvatar
-        url={order.requesterAvatarUrl || (own?.avatar ?? '')}
-        dataKey={keyOf('requester_avatar')}
-      />
+      <InviteAvatar url={order.requesterAvatarUrl || (own?.avatar ?? '')} dataKey={keyOf(avatarKey)} />
       <MemberLevelEntryTapRegion semanticLabel={`会员等级 VIP${level}`} dataKey={keyOf('requester_level')}>
         <MemberLevelEntryBadge level={level} height={20} horizontalPadding={8} iconSize={12} />
       </MemberLevelEntryTapRegion>

@@ -31,7 +31,13 @@ export function RequestCard({ logic, detail: { summary }, bidCount = 0, action }
   const { levelOneName, levelTwoName, remark } = summary
   return (
     <InviteCard dataKey={keyOf('request_card')}>
-      <InviteRequester order={summary} user={logic.user} title="约单要求" keyOf={keyOf}>
+      <InviteRequester
+        order={summary}
+        user={logic.user}
+        title="约单要求"
+        keyOf={keyOf}
+        avatarKey="requester_avatar_image"
+      >
         {action}
       </InviteRequester>
       <InviteBody
