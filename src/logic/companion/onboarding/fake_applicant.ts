@@ -28,14 +28,16 @@ export function fakeApplicant(state: object = {}, user: object = {}, parts: Comp
     .on('GET /api/v1/companions/onboarding/state', () => state)
     .on('GET /api/v1/companions/application', () => ({}))
     .on('GET /api/v1/companions/onboarding/skill-config', () => skillConfig)
+  const clock = new FakeClock(new Date(2026, 2, 10).getTime())
+  const api = new ApiClient(http, clock)
   const userManager = new UserManager({
+    api,
     store: new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() }),
   })
   userManager.user = UserResp.fromJson({ userId: 'u', token: 't', gender: 'FEMALE', ...user })
   const units = ['song', 'half-hour', 'hour'].map((id) => CompanionUnitTemplateOption.fromJson({ id }))
-  const clock = new FakeClock(new Date(2026, 2, 10).getTime())
   const logic = new CompanionOnboardingLogic({
-    api: new ApiClient(http, clock),
+    api,
     clock,
     userManager,
     unitTemplates: { fetchIfNeeded: async () => units, getAll: () => units },

@@ -51,3 +51,14 @@ test('a code comes once a minute, and binds the number to who asked', async () =
     ['手机号绑定成功'],
   ])
 })
+
+test('a number that is bound although the answer was lost counts as bound', async () => {
+  const { logic, http, userManager } = fakeApplicant({ entryState: 'PROFILE' })
+  const { mobile } = logic
+  mobile.updateBindMobileInput('13900000000')
+  mobile.updateBindCodeInput('1234')
+  http.on(bindPath, () => new ApiResult(500, null, '忙'))
+  http.on('GET /api/v1/users/get-info', () => ({ userId: 'u', token: 't', mobile: '13900000000' }))
+  expect(await mobile.bindMobileWithSms()).toBe(true)
+  expect([userManager.user.mobile, toast.mock.calls]).toEqual(['13900000000', [['手机号绑定成功']]])
+})

@@ -88,14 +88,11 @@ export class OnboardingMobile extends Lifetime {
       AppToast.show('请先填写完整手机号和验证码')
       return false
     }
-    const { userManager, service } = this.#onboarding
-    const { session } = userManager
     const traceId = `companion_bind_mobile_${nextMicros()}`
     logger.info(`陪玩入驻绑定手机号开始: traceId=${traceId}`)
     this.isBindingMobile = true
     try {
-      const mobile = await service.bindMobileWithSms(this.bindTargetMobile, this.bindCodeInput)
-      await userManager.updateCurrentUserMobile(mobile, session)
+      await this.#bind()
       if (!this.isAlive) return false
       this.bindCodeInput = ''
       this.#countdown.cancel()
@@ -109,6 +106,20 @@ export class OnboardingMobile extends Lifetime {
       return false
     } finally {
       this.isBindingMobile = false
+    }
+  }
+
+  async #bind(): Promise<void> {
+    const { userManager, service } = this.#onboarding
+    const { session } = userManager
+    const wasBound = this.mobileBound
+    try {
+      const mobile = await service.bindMobileWithSms(this.bindTargetMobile, this.bindCodeInput)
+      await userManager.updateCurrentUserMobile(mobile, session)
+    } catch (error) {
+      // This answer, or an earlier one, may have been lost on its way.
+      const isBound = !wasBound && (await userManager.refreshCurrentUserFromServer()) && this.mobileBound
+      if (!isBound) throw error
     }
   }
 }
