@@ -98,15 +98,17 @@ test('an application that was taken is a success, whatever can’t be loaded aft
   expect([...room.files]).toEqual([])
 })
 
-test('a form stays filled in when it isn’t taken; the steps are asked when nobody knows', async () => {
-  const { logic, skill, http, room } = await applicant()
-  for (const [code, isStale] of [
-    [409, false],
-    [500, true],
-  ] as const) {
-    http.on(applicationPath, () => new ApiResult(code, null, '请先完成实名认证'))
-    expect(await skill.submitSkillApplication()).toBe(false)
-    expect(toast).toHaveBeenLastCalledWith('提交申请失败，请稍后重试：请先完成实名认证')
-    expect([logic.isStale, skill.isEdited, room.files.size]).toEqual([isStale, true, 1])
-  }
+test('a form stays filled in when it isn’t taken, and has been taken when the steps say so', async () => {
+  const { skill, http, room } = await applicant()
+  http.on(applicationPath, () => new ApiResult(409, null, '请先完成实名认证'))
+  expect(await skill.submitSkillApplication()).toBe(false)
+  expect(toast).toHaveBeenLastCalledWith('提交申请失败，请稍后重试：请先完成实名认证')
+  expect([skill.isEdited, room.files.size]).toEqual([true, 1])
+
+  http.on(applicationPath, () => {
+    http.on(statePath, () => ({ entryState: 'PENDING' }))
+    return new ApiResult(500, null, '忙')
+  })
+  expect(await skill.submitSkillApplication()).toBe(true)
+  expect(toast).toHaveBeenLastCalledWith('申请已提交，请等待审核')
 })

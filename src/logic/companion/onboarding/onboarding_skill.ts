@@ -1,7 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
-import { LostAnswer } from '../../../lib_base/net/api_result'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
@@ -109,7 +108,7 @@ export class OnboardingSkill extends OnboardingForm {
     try {
       const request = await this.#request(traceId)
       if (!this.isAlive) return false
-      await this.#onboarding.service.submitApplication(request)
+      await this.#send(request)
       this.accepted()
       AppToast.show('申请已提交，请等待审核')
       await this.#onboarding.reloadOnboardingStateAndContextSilently()
@@ -117,12 +116,20 @@ export class OnboardingSkill extends OnboardingForm {
       return this.isAlive
     } catch (error) {
       logger.error(`陪玩入驻技能申请失败: traceId=${traceId}`, { error })
-      // It may have arrived all the same: the steps then tell.
-      if (error instanceof LostAnswer) this.#onboarding.isStale = true
       if (this.isAlive) toastActionFailure(error, '提交申请失败')
       return false
     } finally {
       this.submittingApplication = false
+    }
+  }
+
+  async #send(request: SubmitCompanionApplicationReq): Promise<void> {
+    try {
+      await this.#onboarding.service.submitApplication(request)
+    } catch (error) {
+      // This answer, or an earlier one, may have been lost on its way. The steps tell.
+      await this.#onboarding.reloadOnboardingStateAndContextSilently()
+      if (!this.#onboarding.onboardingState?.hasCompletedProfileStep) throw error
     }
   }
 
