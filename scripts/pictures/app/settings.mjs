@@ -66,7 +66,6 @@ export const settings = {
     ]),
   ),
   'settings/figma_icon_chevron_right.svg': small(20, 'M8 5.5 12.5 10 8 14.5', '#b4bcc5', 1.8),
-  'settings/account_security/figma_close_icon.svg': small(24, 'm7 7 10 10M17 7 7 17', '#8b96a5', 2),
   ...Object.fromEntries(
     ['wechat', 'qq', 'douyin'].map((name) => [
       `settings/account_security/figma_${name}_icon.svg`,
