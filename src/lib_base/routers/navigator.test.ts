@@ -148,3 +148,26 @@ test('a route knows whether it is on top and whether it can be seen', () => {
   route?.close()
   expect(seen).toEqual(['top seen', 'below seen', 'below hidden', 'below seen', 'top seen'])
 })
+
+test('a locked page stays alone until it lets go or everything closes', () => {
+  const { navigator, dialog, names } = open()
+  void navigator.push('/lock')
+  const lock = navigator.top!
+  let isLocked = true
+  lock.lockWhile(() => isLocked)
+  navigator.back()
+  void navigator.push('/call', undefined, { allowDuplicates: true })
+  void navigator.replace('/wallet')
+  navigator.backTo('/orders')
+  expect(names()).toBe('/home /lock')
+  dialog('password')
+  navigator.back()
+  expect(names()).toBe('/home /lock')
+  isLocked = false
+  navigator.back()
+  expect(names()).toBe('/home')
+  void navigator.push('/lock')
+  navigator.top?.lockWhile(() => true)
+  void navigator.replaceAll('/auth')
+  expect(names()).toBe('/auth')
+})

@@ -55,7 +55,7 @@ export class AppNavigator implements RouteStack {
   /**
    * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing what
    * is on top already does nothing; the same page of something else opens. What has its subject and lies right below is
-   * gone back to: from a chat to its person's page, and to the chat again.
+   * gone back to: from a chat to its person's page, and to the chat again. Nothing opens above a locked page.
    */
   async push<R = unknown>(
     page: string | PageEntry,
@@ -63,6 +63,7 @@ export class AppNavigator implements RouteStack {
     options: { readonly allowDuplicates?: boolean } = {},
   ): Promise<R | undefined> {
     const [top, below] = this.#routes.peek().toReversed().filter(isPage)
+    if (top?.isLocked) return undefined
     const place = { ...placeOf(page), args }
     if (!options.allowDuplicates) {
       if (top && showsSame(top, place)) return undefined
@@ -94,7 +95,7 @@ export class AppNavigator implements RouteStack {
     old = topPage(this.#routes.peek()),
   ): Promise<R | undefined> {
     if (!old) return this.push<R>(page, args)
-    if (!old.isOpen) return undefined
+    if (!old.isOpen || old.isLocked) return undefined
     const route = this.#pageRoute(page, args, true)
     const routes = this.#routes.peek()
     this.#set(routes.toSpliced(routes.indexOf(old) + 1, 0, route))

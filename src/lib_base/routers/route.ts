@@ -65,6 +65,7 @@ export class Route extends Lifetime {
   readonly #isOnTop: ReadonlySignal<boolean>
   readonly #isVisible: ReadonlySignal<boolean>
   readonly #phase = signal<RoutePhase>('entering')
+  #isLocked: () => boolean = () => false
   #settle: (result: unknown) => void = () => {}
 
   constructor(options: RouteOptions, stack: RouteStack) {
@@ -139,6 +140,19 @@ export class Route extends Lifetime {
       if (at >= 0) this.#backHandlers.splice(at, 1)
       this.#stack.followBackKey()
     }
+  }
+
+  /**
+   * While it says so, the user can't leave this page, and no other opens above it or in its place. Only what closes
+   * everything ends that.
+   */
+  lockWhile(isLocked: () => boolean): void {
+    this.#isLocked = isLocked
+    this.interceptBack(isLocked)
+  }
+
+  get isLocked(): boolean {
+    return this.#isLocked()
   }
 
   get interceptsBack(): boolean {

@@ -127,10 +127,10 @@ export class CallSessionManager extends Lifetime {
     return isPlaced
   }
 
-  /** Undefined while the phone's microphone belongs to something else. */
+  /** Undefined while the phone's microphone belongs to something else, and for who is in youth mode. */
   #begin(options: Omit<CallSessionOptions, 'selfUserId'>): CallSession | undefined {
     const { callId } = options
-    if (this.call || !this.#media.claimCall(callId)) return undefined
+    if (this.call || this.#users.isInYouthMode || !this.#media.claimCall(callId)) return undefined
     const call = new CallSession({ ...options, selfUserId: this.#selfUserId }, this.#parts)
     this.call = call
     const screen = this.#screen?.acquire(`call:${callId}`)

@@ -5,6 +5,7 @@ import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_cookie_service'
+import { shouldEnterYouthMode } from '../../model/user/entry_target'
 import { UserResp } from '../../model/user/user_resp'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import {
@@ -13,6 +14,7 @@ import {
 } from '../../service/user/current_user_api_service'
 import { UserSession } from './user_session'
 import { UserStore } from './user_store'
+import { YouthModeStore } from './youth_mode_store'
 
 /**
  * What other features do when the session begins, changes or ends. Each puts its own function in. One that fails
@@ -33,6 +35,7 @@ export interface SessionHooks {
 
 export interface UserManagerOptions {
   readonly store?: UserStore
+  readonly youthMode?: YouthModeStore
   readonly api?: ApiClient
   readonly clock?: Clock
 }
@@ -50,16 +53,19 @@ export class UserManager {
   /** Settles when the stored user is back. Wait for it at the start before asking who is signed in. */
   restored: Promise<void> = Promise.resolve()
   readonly #store: UserStore
+  readonly #youthMode: YouthModeStore
   readonly #api: ApiClient
   readonly #clock: Clock
   #session = new UserSession(this)
 
   constructor({
     store = new UserStore(),
+    youthMode = new YouthModeStore(),
     api = ApiClient.instance,
     clock = systemClock,
   }: UserManagerOptions = {}) {
     this.#store = store
+    this.#youthMode = youthMode
     this.#api = api
     this.#clock = clock
   }
@@ -82,6 +88,11 @@ export class UserManager {
     return this.user.isLogin
   }
 
+  /** Nothing but the youth-mode page is open to them until it is switched off. */
+  get isInYouthMode(): boolean {
+    return shouldEnterYouthMode(this.user)
+  }
+
   /** The present sign-in: another one after a logout, and when another user has taken over. */
   get session(): UserSession {
     return this.#session
@@ -100,8 +111,7 @@ export class UserManager {
     const nextId = next.userId.trim()
     if (previousId !== nextId) this.#session = new UserSession(this)
     if (previousId !== '' && nextId !== '' && previousId !== nextId) {
-      void attempt('user save ignored call failure', () => this.hooks.endCall?.())
-      void attempt('user save ignored live room failure', () => this.hooks.leaveRoom?.())
+      void this.leaveOthers()
       void attempt('user save ignored IM profile cache failure', () => this.hooks.clearImProfiles?.())
     }
     const { realNameStatus } = next
@@ -116,6 +126,13 @@ export class UserManager {
     )
   }
 
+  /** Ends the call and leaves the voice room. Done when the other one in the call knows. */
+  leaveOthers(): Promise<void> {
+    const farewell = attempt('user ignored call failure', () => this.hooks.endCall?.())
+    void attempt('user ignored live room failure', () => this.hooks.leaveRoom?.())
+    return farewell
+  }
+
   /** Nobody waits for it. */
   connectIm(): void {
     void attempt('user save ignored IM connect failure', () => this.hooks.connectIm?.())
@@ -124,13 +141,15 @@ export class UserManager {
   /** Signs out on this phone. Which page comes next is the caller's. */
   async clearLogin(): Promise<void> {
     logger.info(`user clear login started: userId=${this.userId}, hasToken=${hasText(this.token)}`)
-    const farewell = attempt('user clear login ignored call failure', () => this.hooks.endCall?.())
-    void attempt('user clear login ignored live room failure', () => this.hooks.leaveRoom?.())
+    const { userId } = this
+    const farewell = this.leaveOthers()
     this.#session = new UserSession(this)
     this.user = UserResp.anonymous
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
     const steps = {
       'stored user': () => this.#store.erase(),
+      // It may be switched on another phone before the user is back on this one.
+      'youth mode': () => this.#youthMode.persistPasswordHash('', userId),
       'web cookie': clearWebCookie,
       call: () => farewell,
       'IM session': leaveIm,

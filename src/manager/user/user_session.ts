@@ -1,5 +1,7 @@
+import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
 import type { UserChanges, UserResp } from '../../model/user/user_resp'
+import { entryPages } from './open_first_page'
 import type { UserManager } from './user_manager'
 
 /**
@@ -22,14 +24,26 @@ export class UserSession {
   async merge(answer: UserResp, caller: UserMergeCaller): Promise<boolean> {
     const answeredId = answer.userId.trim()
     if (!this.isCurrent || (answeredId !== '' && answeredId !== this.users.userId.trim())) return false
-    await this.users.saveUser(mergeUser(this.users.user, answer, caller))
+    await this.#save(mergeUser(this.users.user, answer, caller))
     return true
   }
 
   /** Stores a few fields, such as the balance after a payment. False when dropped. */
   async change(fields: UserChanges): Promise<boolean> {
     if (!this.isCurrent) return false
-    await this.users.saveUser(this.users.user.copyWith(fields))
+    await this.#save(this.users.user.copyWith(fields))
     return true
+  }
+
+  /** Youth mode may have come with it: then everything else ends at once. */
+  async #save(next: UserResp): Promise<void> {
+    const { users } = this
+    const wasInYouthMode = users.isInYouthMode
+    const saved = users.saveUser(next)
+    if (users.isInYouthMode && !wasInYouthMode) {
+      void users.leaveOthers()
+      void openOnlyPage(entryPages.youthMode.route)
+    }
+    await saved
   }
 }

@@ -20,4 +20,8 @@ export const routes: readonly NamedPageEntry[] = [
     name: '/settings/customer-service',
     load: async () => (await import('./about/customer_service_page')).customerServicePage,
   },
+  {
+    name: '/settings/youth-mode',
+    load: async () => (await import('./youth_mode/youth_mode_page')).youthModePage,
+  },
 ]

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+
+const backEnd = useBackEnd()
+
+test('youth mode goes on with a password, and off with that one only', async () => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  const { userId } = accounts.create({})
+  const submit = (password: unknown) =>
+    backEnd.call('POST', '/api/v1/users/youth-mode', { as: userId, body: { password } })
+  const stored = () => accounts.find(userId)?.youthModePassword
+  const [first, second] = ['a'.repeat(32), 'b'.repeat(32)]
+  expect([(await submit('1234')).code, stored()]).toEqual([400, ''])
+  expect([(await submit(first)).data, stored()]).toEqual([first, first])
+  expect([(await submit(second)).code, stored()]).toEqual([403, first])
+  expect([(await submit(first)).data, stored()]).toEqual(['', ''])
+})

@@ -1,0 +1,118 @@
+import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
+import type { ApiClient } from '../../lib_base/net/api_client'
+import { errorToastText } from '../../lib_base/net/exception_handle'
+import { openOnlyPage } from '../../lib_base/routers/open_page'
+import { md5HexOfFile } from '../../lib_base/util/digest'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { entryPages } from '../../manager/user/open_first_page'
+import { UserManager } from '../../manager/user/user_manager'
+import { YouthModeStore } from '../../manager/user/youth_mode_store'
+import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
+import { switchYouthMode } from '../../service/settings/youth_mode_api_service'
+import { loadCurrentUserProfileFromServer } from '../../service/user/current_user_api_service'
+
+/** Why a password is asked for. */
+export type YouthModePasswordFlowStep = 'create' | 'confirm' | 'disable'
+
+export interface YouthModeParts {
+  /** Four digits; undefined when the user has thought better of it. */
+  readonly askPassword: (step: YouthModePasswordFlowStep) => Promise<string | undefined>
+  readonly users?: UserManager
+  readonly store?: YouthModeStore
+  readonly api?: ApiClient
+}
+
+const hashPasswordValue = (password: string) => md5HexOfFile(new Blob([password]))
+
+/** Locks the account on one page, and lets it out again for its password. */
+export class YouthModeLogic extends BaseLogic {
+  @reactive accessor isSubmitting = false
+  readonly #askPassword: YouthModeParts['askPassword']
+  readonly #users: UserManager
+  readonly #store: YouthModeStore
+
+  constructor({
+    askPassword,
+    users = registry.find(UserManager),
+    store = new YouthModeStore(),
+    api,
+  }: YouthModeParts) {
+    super({ viewState: 'idle', api })
+    this.#askPassword = askPassword
+    this.#users = users
+    this.#store = store
+  }
+
+  protected override onInit(): void {
+    const { session, userId } = this.#users
+    const youthModePassword = this.passwordHash || this.#store.loadPasswordHash(userId)
+    if (youthModePassword === '') return
+    this.#store.persistPasswordHash(youthModePassword, userId)
+    if (!this.isEnabled) void session.change({ youthModePassword })
+  }
+
+  get passwordHash(): string {
+    return this.#users.user.youthModePassword.trim()
+  }
+  get isEnabled(): boolean {
+    return this.passwordHash !== ''
+  }
+  get statusText(): string {
+    return this.isEnabled ? '已开启' : '未开启'
+  }
+  get primaryButtonLabel(): string {
+    return this.isEnabled ? '关闭青少年模式' : '开启青少年模式'
+  }
+
+  handlePrimaryAction = (): Promise<void> => (this.isEnabled ? this.#disable() : this.#enable())
+
+  async #enable(): Promise<void> {
+    for (;;) {
+      const password = await this.#askPassword('create')
+      const repeated = password && (await this.#askPassword('confirm'))
+      if (!password || !repeated) return
+      if (password === repeated) return this.#switch(password, '开启青少年模式失败')
+      AppToast.show('两次输入的密码不一致，请重新设置')
+    }
+  }
+
+  async #disable(): Promise<void> {
+    const password = await this.#askPassword('disable')
+    if (password) await this.#switch(password, '关闭青少年模式失败')
+  }
+
+  async #switch(password: string, failure: string): Promise<void> {
+    if (this.isSubmitting) return
+    this.isSubmitting = true
+    try {
+      if (!(await this.#submit(await hashPasswordValue(password)))) return
+      this.#store.persistPasswordHash(this.passwordHash, this.#users.userId)
+      AppToast.show(this.isEnabled ? '青少年模式已开启' : '青少年模式已关闭')
+      if (!this.isEnabled)
+        void openOnlyPage(entryPages[resolveAuthenticatedEntryTarget(this.#users.user)].route)
+    } catch (error) {
+      const text = errorToastText(error, '')
+      AppToast.show(text ? `${failure}：${text}` : `${failure}，请稍后重试`)
+    } finally {
+      this.isSubmitting = false
+    }
+  }
+
+  /** True when the user's record says how things stand now. */
+  async #submit(hash: string): Promise<boolean> {
+    const { session } = this.#users
+    const { passwordHash: before, isEnabled } = this
+    if (isEnabled && hash !== before) {
+      AppToast.show('密码错误，请重新输入')
+      return false
+    }
+    // One request switches both ways. After a lost answer it would undo what the one before it did.
+    const known = await loadCurrentUserProfileFromServer(this.api)
+    if (!(await session.merge(known, 'account'))) return false
+    if (this.passwordHash !== before) return true
+    const answer = await switchYouthMode(hash, this.api)
+    return session.change({ youthModePassword: isEnabled ? '' : answer || hash })
+  }
+}

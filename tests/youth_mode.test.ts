@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { Rooms } from '../sandbox/rooms/rooms'
+import type * as Pages from './inside/pages'
+import { at, onTop } from './support/find'
+import { inside, openLink, openPage } from './support/inside'
+import { useTown } from './support/town'
+
+const town = useTown()
+const on = inside<typeof Pages>('pages')
+const lock = onTop('/settings/youth-mode')
+
+async function type(phone: Page, title: string, digits: string): Promise<void> {
+  const sheet = phone.getByRole('dialog').filter({ hasText: title })
+  await sheet.waitFor()
+  // A sheet takes no tap while it comes in.
+  await phone.waitForTimeout(400)
+  for (const digit of digits) await sheet.locator(at(`youth_mode_key_${digit}`)).tap()
+  await sheet.waitFor({ state: 'detached' })
+}
+
+test('youth mode ends what goes on, and nothing but its password leads out again', async () => {
+  const [ann, bo] = await Promise.all([town.resident(), town.resident()])
+  const rooms = town.sandbox.service(Rooms)
+  const { id } = rooms.all()[0]!
+  const isInRoom = () => rooms.find(id)?.members.some(({ userId }) => userId === ann.userId)
+  await openLink(ann, `/live-room?roomId=${id}`)
+  await expect.poll(isInRoom).toBe(true)
+  await ann.waitForSelector(at(`live_room_bottom_bar_${id}`))
+  await ann.goBack()
+  await ann.waitForSelector(at('live_room_mini_overlay'))
+
+  await openPage(ann, '/settings')
+  await ann.tap(at('settings_youth_mode'))
+  await ann.tap(at('youth_mode_primary_button'))
+  await type(ann, '设置青少年模式密码', '1234')
+  await type(ann, '请再次输入一次', '1234')
+  await ann.getByText('当前已开启青少年模式').waitFor()
+  await ann.waitForSelector(at('live_room_mini_overlay'), { state: 'detached' })
+  await expect.poll(isInRoom).toBe(false)
+
+  await ann.goBack()
+  await ann.tap('[aria-label="返回"]')
+  await on(ann, ({ openLink }) => openLink('/wallet/diamond'))
+  await expect.poll(() => ann.locator('[data-route]').count()).toBe(1)
+  await openLink(bo, `/chat/detail?targetUserId=${ann.userId}`)
+  await bo.tap(at('chat_detail_shortcut_语音/视频'))
+  await bo.getByRole('dialog').getByText('语音通话', { exact: true }).tap()
+  await bo.getByRole('status').getByText('对方忙线中').waitFor()
+  await ann.reload()
+  await ann.waitForSelector(lock)
+
+  await ann.tap(at('youth_mode_primary_button'))
+  await type(ann, '请输入密码', '1243')
+  await ann.getByText('密码错误，请重新输入').waitFor()
+  await ann.tap(at('youth_mode_primary_button'))
+  await type(ann, '请输入密码', '1234')
+  await ann.waitForSelector(onTop('/home'))
+  await ann.reload()
+  await ann.waitForSelector(onTop('/home'))
+})
