@@ -44,7 +44,7 @@ async function phone(youthModePassword = '') {
       asked.push(step)
       return entries.shift()
     }
-    const logic = new YouthModeLogic({ askPassword, users, store, api })
+    const logic = new YouthModeLogic({ askPassword, users, api })
     logic.open()
     /** Presses the button and types these; then the sheet is closed. */
     const press = async (...typed: string[]) => {

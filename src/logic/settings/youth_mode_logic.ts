@@ -3,13 +3,9 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { errorToastText } from '../../lib_base/net/exception_handle'
-import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { md5HexOfFile } from '../../lib_base/util/digest'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import { entryPages } from '../../manager/user/open_first_page'
 import { UserManager } from '../../manager/user/user_manager'
-import { YouthModeStore } from '../../manager/user/youth_mode_store'
-import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import { switchYouthMode } from '../../service/settings/youth_mode_api_service'
 import { loadCurrentUserProfileFromServer } from '../../service/user/current_user_api_service'
 
@@ -20,37 +16,28 @@ export interface YouthModeParts {
   /** Four digits; undefined when the user has thought better of it. */
   readonly askPassword: (step: YouthModePasswordFlowStep) => Promise<string | undefined>
   readonly users?: UserManager
-  readonly store?: YouthModeStore
   readonly api?: ApiClient
 }
 
 const hashPasswordValue = (password: string) => md5HexOfFile(new Blob([password]))
 
-/** Locks the account on one page, and lets it out again for its password. */
+/** Switches youth mode. Whatever changes that in the user's record also leads to the page that comes next. */
 export class YouthModeLogic extends BaseLogic {
   @reactive accessor isSubmitting = false
   readonly #askPassword: YouthModeParts['askPassword']
   readonly #users: UserManager
-  readonly #store: YouthModeStore
 
-  constructor({
-    askPassword,
-    users = registry.find(UserManager),
-    store = new YouthModeStore(),
-    api,
-  }: YouthModeParts) {
+  constructor({ askPassword, users = registry.find(UserManager), api }: YouthModeParts) {
     super({ viewState: 'idle', api })
     this.#askPassword = askPassword
     this.#users = users
-    this.#store = store
   }
 
   protected override onInit(): void {
-    const { session, userId } = this.#users
-    const youthModePassword = this.passwordHash || this.#store.loadPasswordHash(userId)
-    if (youthModePassword === '') return
-    this.#store.persistPasswordHash(youthModePassword, userId)
-    if (!this.isEnabled) void session.change({ youthModePassword })
+    const { session, userId, youthMode } = this.#users
+    const youthModePassword = youthMode.loadPasswordHash(userId)
+    if (this.isEnabled) youthMode.persistPasswordHash(this.passwordHash, userId)
+    else if (youthModePassword !== '') void session.change({ youthModePassword })
   }
 
   get passwordHash(): string {
@@ -87,11 +74,8 @@ export class YouthModeLogic extends BaseLogic {
     if (this.isSubmitting) return
     this.isSubmitting = true
     try {
-      if (!(await this.#submit(await hashPasswordValue(password)))) return
-      this.#store.persistPasswordHash(this.passwordHash, this.#users.userId)
-      AppToast.show(this.isEnabled ? '青少年模式已开启' : '青少年模式已关闭')
-      if (!this.isEnabled)
-        void openOnlyPage(entryPages[resolveAuthenticatedEntryTarget(this.#users.user)].route)
+      const isDone = await this.#submit(await hashPasswordValue(password))
+      if (isDone) AppToast.show(this.isEnabled ? '青少年模式已开启' : '青少年模式已关闭')
     } catch (error) {
       const text = errorToastText(error, '')
       AppToast.show(text ? `${failure}：${text}` : `${failure}，请稍后重试`)

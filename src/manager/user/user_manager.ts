@@ -52,8 +52,8 @@ export class UserManager {
   readonly hooks: SessionHooks = {}
   /** Settles when the stored user is back. Wait for it at the start before asking who is signed in. */
   restored: Promise<void> = Promise.resolve()
+  readonly youthMode: YouthModeStore
   readonly #store: UserStore
-  readonly #youthMode: YouthModeStore
   readonly #api: ApiClient
   readonly #clock: Clock
   #session = new UserSession(this)
@@ -65,7 +65,7 @@ export class UserManager {
     clock = systemClock,
   }: UserManagerOptions = {}) {
     this.#store = store
-    this.#youthMode = youthMode
+    this.youthMode = youthMode
     this.#api = api
     this.#clock = clock
   }
@@ -149,7 +149,7 @@ export class UserManager {
     const steps = {
       'stored user': () => this.#store.erase(),
       // It may be switched on another phone before the user is back on this one.
-      'youth mode': () => this.#youthMode.persistPasswordHash('', userId),
+      'youth mode': () => this.youthMode.persistPasswordHash('', userId),
       'web cookie': clearWebCookie,
       call: () => farewell,
       'IM session': leaveIm,

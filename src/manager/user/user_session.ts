@@ -1,4 +1,5 @@
 import { openOnlyPage } from '../../lib_base/routers/open_page'
+import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
 import type { UserChanges, UserResp } from '../../model/user/user_resp'
 import { entryPages } from './open_first_page'
@@ -35,14 +36,15 @@ export class UserSession {
     return true
   }
 
-  /** Youth mode may have come with it: then everything else ends at once. */
+  /** Youth mode may come or go with it: then nothing else stays as it was. */
   async #save(next: UserResp): Promise<void> {
     const { users } = this
     const wasInYouthMode = users.isInYouthMode
     const saved = users.saveUser(next)
-    if (users.isInYouthMode && !wasInYouthMode) {
+    if (users.isInYouthMode !== wasInYouthMode) {
+      users.youthMode.persistPasswordHash(next.youthModePassword, next.userId)
       void users.leaveOthers()
-      void openOnlyPage(entryPages.youthMode.route)
+      void openOnlyPage(entryPages[resolveAuthenticatedEntryTarget(next)].route)
     }
     await saved
   }
