@@ -5,6 +5,7 @@ import { InviteNotes } from './invite_notes'
 import { addManagement } from './manage'
 import { addOnboardingApi } from './onboarding_api'
 import { addOwnSkillApi } from './own_skill_api'
+import { serveVoices } from './sample_voices'
 import { showScore } from './score'
 import { showSkillCompanions } from './skill_list'
 import { showSkills, showSpace } from './space'
@@ -15,6 +16,7 @@ export function install(sandbox: Sandbox): void {
   addManagement(sandbox)
   addOwnSkillApi(sandbox)
   addOnboardingApi(sandbox)
+  serveVoices(sandbox)
 
   api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
     const space = showSpace(sandbox, visited, userId)

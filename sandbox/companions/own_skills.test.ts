@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { CompanionSkillDetailResp } from '../../src/model/companion/companion_skill_detail_resp'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
@@ -69,6 +70,18 @@ test('a new skill is begun once, reviewed, and then sold at the platform’s pri
   })
   expect((await soldTo(id)).serviceItems).toMatchObject([{ id: first.serviceItems[0].id, unitPrice: 6 }])
   expect((await ask('POST', skills, { catalogSkillId })).code).toBe(409)
+})
+
+test('what residents sell from the start could be sent for review as it is', async () => {
+  for (const resident of residentIds(backEnd.sandbox.service(Accounts))) {
+    for (const { id } of (await ask('GET', '/api/v1/companions/manage', undefined, resident)).data.skills) {
+      const { data } = await ask('GET', `${skills}/${id}`, undefined, resident)
+      const { content, serviceItems, promotionConfig } = CompanionSkillDetailResp.fromJson(data)
+      expect(content.isValid, content.description).toBe(true)
+      const form = { ...content.toSubmitJson(), serviceItems, promotionConfig }
+      expect(await ask('POST', `${skills}/${id}/submit`, form, resident)).toMatchObject({ code: 0 })
+    }
+  }
 })
 
 test('what is refused tells why, and buyers keep what they had', async () => {

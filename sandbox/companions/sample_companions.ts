@@ -5,8 +5,9 @@ import type { Table } from '../core/table'
 import { findSkill, groupOf, levelsFor } from '../skills/catalogue'
 import { firstOrderDiscounts, priceTiers } from '../skills/price_tiers'
 import { unitTemplates } from '../skills/unit_templates'
-import { usualServices, usualTiers } from '../skills/usual_services'
+import { usualManners, usualServices, usualTiers } from '../skills/usual_services'
 import type { Companion, CompanionSkill, ServiceItem, SkillOffer } from './companions'
+import { sampleVoice } from './sample_voices'
 
 const DAY = 86_400_000
 
@@ -36,13 +37,19 @@ export function settle(
     for (const [at, skillId] of skillIds.entries()) {
       const id = `${userId}-${skillId}`
       const own = offer(dice, id, skillId, gender)
+      const manners = usualManners[groupOf(skillId)?.id ?? ''] ?? []
+      const opening = at === 0 ? introduction : own.introduction
       skills.set(id, {
         id,
         userId,
         skillId,
         isOnShelf: true,
         acceptsOrders: true,
-        published: at === 0 ? { ...own, introduction } : own,
+        published: {
+          ...own,
+          introduction: `${opening}。${manners[Number(userId) % manners.length]}`,
+          ...sampleVoice(userId, gender),
+        },
         reviewStatus: 'NONE',
         reviewRemark: '',
         submittedAt: approvedAt,
@@ -61,7 +68,12 @@ export function settle(
   }
 }
 
-function offer(dice: Dice, id: string, skillId: string, gender: string): SkillOffer {
+function offer(
+  dice: Dice,
+  id: string,
+  skillId: string,
+  gender: string,
+): Omit<SkillOffer, 'voiceUrl' | 'voiceSeconds'> {
   const skill = findSkill(skillId)
   if (!skill) throw new Error(`the catalogue has no skill "${skillId}"`)
   const unitId = unitTemplates.find(({ name }) => name === skill.unit)?.id ?? ''
@@ -81,8 +93,6 @@ function offer(dice: Dice, id: string, skillId: string, gender: string): SkillOf
     levelId: level.id,
     introduction: dice.pick(openings(skill.name)),
     screenshotUrls: [`/media/levels/${level.id}.webp`],
-    voiceUrl: '',
-    voiceSeconds: 0,
     serviceItems,
     firstOrderDiscount: dice.roll(0, 2) > 0 ? (discounts.at(-1) ?? 0) : 0,
     bonusRules: dice.roll(0, 2) > 0 ? [{ reachCount: dice.roll(3, 5), giftCount: 1 }] : [],

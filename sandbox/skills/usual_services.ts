@@ -28,6 +28,30 @@ export const usualServices: Readonly<
   ],
 }
 
+/** How companions go about it, by the group of their skill. */
+export const usualManners: Readonly<Record<string, readonly string[]>> = {
+  mobile: [
+    '上分娱乐都听你的，手稳心态好，输了不甩锅，赢了一起截图。',
+    '开局先对一遍思路，全程开麦陪着你，节奏快慢都跟着你来。',
+  ],
+  computer: [
+    '设备和网络都稳，开麦清楚不吵人，新手老手都能玩得舒服。',
+    '认真打或者随便玩都行，想练什么、想去哪儿，我都陪着你。',
+  ],
+  table: [
+    '规则不熟也没关系，我会先讲一遍，玩的时候不催你、不抢话。',
+    '气氛不够我来炒，想得久一点也不要紧，输赢都让你笑着下线。',
+  ],
+  voice: [
+    '声音是真的，耐心也是真的，不想说话，我们就安静待一会儿。',
+    '说好的时间一定准时到，不敷衍、不走神，这段时间只属于你。',
+  ],
+  daily: [
+    '约好的时间我先到，一个人坚持不下来的事，两个人就容易多了。',
+    '会提前问清你的计划，过程里互相提醒，结束后一起打个卡。',
+  ],
+}
+
 /** What each unit costs, from and to. */
 const ranges: Readonly<Record<string, readonly [number, number]>> = {
   局: [12, 39],
