@@ -1,9 +1,13 @@
+import { type Clock, systemClock } from '../../platform/clock/clock'
 import { LostAnswer } from './api_result'
 import { ClientRequestIdUtil } from './request_id'
 
+/** Who orders the same thing later than that wants it once more. */
+const REPEAT_MS = 10 * 60_000
+
 /**
  * Whatever costs money goes through one of these, so that nobody pays twice: after a try without an answer, the same
- * order again has the same id, and the back end knows it. In every other case it has a new one.
+ * order again soon has the same id, and the back end knows it. In every other case it has a new one.
  *
  *   readonly #payments = new PaidRequests('order')
  *   await this.#payments.send([skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
@@ -12,18 +16,23 @@ import { ClientRequestIdUtil } from './request_id'
  */
 export class PaidRequests {
   /** The last try, when its answer was lost. */
-  #lost?: { readonly key: string; readonly id: string }
+  #lost?: { readonly key: string; readonly id: string; readonly at: number }
 
-  constructor(private readonly prefix: string) {}
+  constructor(
+    private readonly prefix: string,
+    private readonly clock: Pick<Clock, 'now'> = systemClock,
+  ) {}
 
   async send<T>(what: readonly unknown[], send: (clientRequestId: string) => Promise<T>): Promise<T> {
     const key = JSON.stringify(what)
-    const id = this.#lost?.key === key ? this.#lost.id : ClientRequestIdUtil.build(what, this.prefix)
+    const lost = this.#lost
+    const isRepeat = lost?.key === key && this.clock.now() - lost.at < REPEAT_MS
+    const id = isRepeat ? lost.id : ClientRequestIdUtil.build(what, this.prefix)
     this.#lost = undefined
     try {
       return await send(id)
     } catch (error) {
-      if (error instanceof LostAnswer) this.#lost = { key, id }
+      if (error instanceof LostAnswer) this.#lost = { key, id, at: this.clock.now() }
       throw error
     }
   }

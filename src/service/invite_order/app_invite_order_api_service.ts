@@ -24,8 +24,8 @@ import {
 
 const PAGE_SIZE = 20
 
-interface Request
-  extends Pick<Question<unknown>, 'method' | 'path' | 'data' | 'queryParameters' | 'fallback'> {
+interface Request<T = void>
+  extends Pick<Question<T>, 'method' | 'path' | 'data' | 'queryParameters' | 'fallback' | 'describe'> {
   readonly action: string
   /** For the log. */
   readonly about?: string
@@ -65,6 +65,8 @@ export class AppInviteOrderApiService {
       method: 'post',
       path: ApiPaths.inviteOrders.all,
       data: InviteOrderCreateReq.toJson(wish),
+      describe: ({ orderId, frozenDiamondAmount }) =>
+        `orderId=${orderId} frozenDiamondAmount=${frozenDiamondAmount}`,
       fallback: '创建约单失败',
     })
   }
@@ -153,7 +155,7 @@ export class AppInviteOrderApiService {
     })
   }
 
-  #fetch<T>(Class: JsonClass<T>, { action, about, ...request }: Request): Promise<T> {
+  #fetch<T>(Class: JsonClass<T>, { action, about, ...request }: Request<T>): Promise<T> {
     return answerOf(this.api, { ...named(action, about), ...request, parser: asRecord(Class) })
   }
 
