@@ -23,8 +23,10 @@ export function install(sandbox: Sandbox): void {
 
   api.user('GET', `${root}/form-config`, ({ userId, query }) => {
     const blockReason = orders.blockReasonFor(userId)
+    const isWanted = ({ skillId }: { readonly skillId: string }) => skillId === query.skillId
     return {
-      skills: query.skillId ? menu.filter(({ skillId }) => skillId === query.skillId) : menu,
+      // Who asks for the same as before may want something else this time.
+      skills: menu.toSorted((a, b) => Number(isWanted(b)) - Number(isWanted(a))),
       ruleConfig: orders.rules,
       remainingDiamonds: diamonds.balance(userId),
       publishAllowed: blockReason === undefined,
