@@ -28,6 +28,7 @@ export const companionSkillAddPage = defineCompanionPage({
           {
             emptyMessage: '暂无可添加技能',
             emptyOnPressed: logic.loadInitial,
+            errorActionLabel: '重新加载',
             errorOnPressed: logic.loadInitial,
           },
         )}

@@ -29,6 +29,7 @@ export const companionInviteNotePage = defineCompanionPage({
             <InviteNoteBody logic={logic} />
           ),
           {
+            errorActionLabel: '重新加载',
             errorOnPressed: () => void logic.loadConfig(),
           },
         )}

@@ -18,7 +18,10 @@ export const defineOnboardingFormPage = (
     }, [])
     return (
       <CompanionOnboardingRouteScaffold title={title}>
-        {getPageStateView(logic, () => view(props), { errorOnPressed: () => void logic.loadInitial() })}
+        {getPageStateView(logic, () => view(props), {
+          errorActionLabel: '重新加载',
+          errorOnPressed: () => void logic.loadInitial(),
+        })}
       </CompanionOnboardingRouteScaffold>
     )
   })

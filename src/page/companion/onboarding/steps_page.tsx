@@ -20,7 +20,7 @@ export const companionOnboardingPage = defineOnboardingPage(({ logic, route }: O
       {getPageStateView(
         logic,
         () => logic.onboardingState && <StepsView logic={logic} state={logic.onboardingState} />,
-        { errorOnPressed: () => void logic.loadInitial() },
+        { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadInitial() },
       )}
     </CompanionOnboardingRouteScaffold>
   )

@@ -30,6 +30,7 @@ export const companionScorePage = defineCompanionPage({
       />
       <div class={pieces.body}>
         {getPageStateView(logic, () => logic.score && <ScoreBody logic={logic} score={logic.score} />, {
+          errorActionLabel: '重新加载',
           errorOnPressed: () => void logic.refreshPage(),
         })}
       </div>

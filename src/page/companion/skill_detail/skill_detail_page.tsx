@@ -42,6 +42,7 @@ function SkillDetailPage({ logic, route }: Props) {
         logic,
         () => logic.skill && <Body logic={logic} skill={logic.skill} route={route} />,
         {
+          errorActionLabel: '重新加载',
           errorOnPressed: () => void logic.loadInitial(),
         },
       )}

@@ -25,6 +25,7 @@ export const companionSkillManagementPage = defineCompanionPage({
             <ManagementBody logic={logic} />
           ),
           {
+            errorActionLabel: '重新加载',
             errorOnPressed: () => void logic.loadInitial(),
           },
         )}
