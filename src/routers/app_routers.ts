@@ -19,15 +19,18 @@ const needServices: readonly RouteName[] = [
 ]
 
 export class AppRouters {
-  /** The named pages in the order of `routeNames`, then the others. A name without a page says that it comes later. */
+  /** The named pages in the order of `routeNames`, then the others. */
   static readonly pages = inOrder(Object.values(features).flatMap((feature) => feature.routes))
 }
 
 function inOrder(entries: readonly PageEntry[]): readonly PageEntry[] {
   const byName = new Map(entries.map((entry) => [entry.name, entry]))
   if (byName.size < entries.length) throw new Error('two features export a page of the same name')
-  const comingLater = byName.get('/coming-later')!
-  const named = routeNames.map((name) => withServices(byName.get(name) ?? { ...comingLater, name }))
+  const named = routeNames.map((name) => {
+    const entry = byName.get(name)
+    if (!entry) throw new Error(`no feature exports ${name}`)
+    return withServices(entry)
+  })
   return [...named, ...entries.filter(({ name }) => !isNamed(name))]
 }
 

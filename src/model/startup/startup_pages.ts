@@ -3,6 +3,5 @@ export {}
 declare module '../../lib_base/routers/open_page' {
   interface NamedPages {
     '/': () => void
-    '/coming-later': () => void
   }
 }
