@@ -13,13 +13,15 @@ interface BiddingParts {
   readonly uploads: Pick<AppUploadService, 'uploadLocalFile'>
   readonly page: { readonly isAlive: boolean }
   /** Shows what became of the order. */
-  readonly refresh: () => Promise<void>
+  readonly refresh: (options?: { readonly isSilent: boolean }) => Promise<void>
 }
 
 /** How a companion offers to do what an order asks for: one bid at a time. */
 export class InviteBidding {
   /** What is being sent. */
   @reactive accessor submitting: InviteBidType | undefined
+  /** What was written, for another try when it couldn't be sent. */
+  text = ''
 
   constructor(private readonly parts: BiddingParts) {}
 
@@ -28,6 +30,7 @@ export class InviteBidding {
 
   async submitText(text: string): Promise<void> {
     const message = text.trim()
+    this.text = message
     if (message === '') AppToast.show('请输入抢单内容')
     else await this.#submit('text', async () => ({ message }))
   }
@@ -60,7 +63,10 @@ export class InviteBidding {
       logger.error(`约单详情抢单失败: inviteOrderId=${inviteOrderId} bidType=${InviteBidType[bidType]}`, {
         error,
       })
-      if (page.isAlive) AppToast.show(resolveErrorMessage(error, '抢单失败'))
+      if (!page.isAlive) return
+      AppToast.show(resolveErrorMessage(error, '抢单失败'))
+      // It may have ended meanwhile, or only the answer was lost.
+      void refresh({ isSilent: true })
     } finally {
       this.submitting = undefined
     }

@@ -82,7 +82,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
       service: this.#service,
       uploads: uploads ?? new AppUploadService({ api: this.api }),
       page: this,
-      refresh: () => this.#load({ isFresh: true }),
+      refresh: (options) => this.#load({ isFresh: true, ...options }),
     })
   }
 
@@ -254,6 +254,10 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   #tellFailure(line: string, error: unknown, fallback: string): void {
     logger.error(line, { error })
-    if (this.isAlive) AppToast.show(BaseLogic.resolveErrorMessage(error, fallback))
+    // Another phone may have been first, or only the answer was lost.
+    this.#tellOrderLists()
+    if (!this.isAlive) return
+    AppToast.show(BaseLogic.resolveErrorMessage(error, fallback))
+    void this.#load({ isSilent: true, isFresh: true })
   }
 }

@@ -9,19 +9,24 @@ import { closePath, LineIcon } from '../../common/icons/line_icon'
 import css from './bid_text_sheet.module.css'
 
 /** What a companion writes to the publisher. Nothing when they leave without a word. */
-export const showInviteOrderBidTextSheet = (page: Route): Promise<string | undefined> =>
+export const showInviteOrderBidTextSheet = (page: Route, text: string): Promise<string | undefined> =>
   XDialog.showBottomSheet({
     page,
     barrierLabel: '文字抢单弹窗',
-    builder: (sheet) => <BidTextSheet sheet={sheet} />,
+    builder: (sheet) => <BidTextSheet sheet={sheet} text={text} />,
   })
 
-function BidTextSheet({ sheet }: { readonly sheet: Route }) {
-  const [words] = useState(() => new TextController())
+interface BidTextSheetProps {
+  readonly sheet: Route
+  readonly text: string
+}
+
+function BidTextSheet({ sheet, text }: BidTextSheetProps) {
+  const [words] = useState(() => new TextController(text))
   const submit = () => {
-    const text = words.text.trim()
-    if (text === '') AppToast.show('请输入抢单内容')
-    else sheet.close(text)
+    const message = words.text.trim()
+    if (message === '') AppToast.show('请输入抢单内容')
+    else sheet.close(message)
   }
   return (
     <XBottomDialogSheet

@@ -31,7 +31,7 @@ function BidActions({ logic, detail: { canBid, bidBlockReason }, route }: OrderV
   const disabled = !canBid || bidding.submitting !== undefined
   const look = { height: 36, borderRadius: 18, contentPadding: '0 6px', disabled } as const
   const write = async () => {
-    const text = await showInviteOrderBidTextSheet(route)
+    const text = await showInviteOrderBidTextSheet(route, bidding.text)
     if (text && logic.isAlive) await bidding.submitText(text)
   }
   return (
