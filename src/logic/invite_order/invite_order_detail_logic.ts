@@ -171,7 +171,10 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   openServiceOrder = async (): Promise<void> => {
     const serviceOrderId = this.detail?.normalizedServiceOrderId
-    if (serviceOrderId) await openPage('/orders/detail', { serviceOrderId })
+    if (!serviceOrderId) return
+    await openPage('/orders/detail', { serviceOrderId })
+    // It may have been completed or paid back there.
+    if (this.isAlive) void this.#load({ isSilent: true })
   }
 
   publishAgain = async (): Promise<void> => {

@@ -120,10 +120,16 @@ const passedOver: Notice = {
   hint: '发单人已选择其他陪玩师。',
 }
 
+/** Its diamonds weren't the companion's. */
+const withdrawn: Notice = { ...notices.canceled, hint: '发单人已取消该约单。' }
+
 function noticeFor(detail: InviteOrderDetailResp): Notice {
   const { status } = detail.summary
-  if (status !== 'selected' || !isForCompanion(detail)) return notices[status]
-  return isChosen(detail) ? chosen : passedOver
+  if (isForCompanion(detail)) {
+    if (status === 'selected') return isChosen(detail) ? chosen : passedOver
+    if (status === 'canceled') return withdrawn
+  }
+  return notices[status]
 }
 
 function StatusNotice({ detail }: { readonly detail: InviteOrderDetailResp }) {
