@@ -1,5 +1,6 @@
 import { countCharacters } from '../../src/lib_base/util/characters'
 import { ApiError } from '../core/api'
+import { localTime } from '../core/local_time'
 import { cursorPage, numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
@@ -57,8 +58,9 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('POST', root, ({ userId, body }) => {
-    const { id, terms, status } = orders.publish(userId, readWish(body), text(body.clientRequestId))
-    return { orderId: id, frozenDiamondAmount: terms.payable, status }
+    const order = orders.publish(userId, readWish(body), text(body.clientRequestId))
+    const { id, terms, status, expireAt } = order
+    return { orderId: id, frozenDiamondAmount: terms.payable, status, expireAt: localTime(expireAt) }
   })
 
   // Looking

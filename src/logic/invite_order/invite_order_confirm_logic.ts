@@ -2,7 +2,10 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { openPage } from '../../lib_base/routers/open_page'
 import { firstText } from '../../lib_base/util/record_reader'
-import type { InviteOrderPreviewResp } from '../../model/invite_order/invite_order_publish_models'
+import type {
+  InviteOrderCreateResp,
+  InviteOrderPreviewResp,
+} from '../../model/invite_order/invite_order_publish_models'
 import type { InviteOrderConfirmRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import type { InviteOrderPublishLogic } from './invite_order_publish_logic'
 
@@ -42,14 +45,14 @@ export class InviteOrderConfirmLogic extends BaseLogic {
     return count > 0 ? `${count}张可使用` : '暂无可用'
   }
 
-  /** Gives the new order's id; nothing when that failed, which the user has read by then. */
-  async publish(): Promise<string | undefined> {
+  /** Gives the new order; nothing when that failed, which the user has read by then. */
+  async publish(): Promise<InviteOrderCreateResp | undefined> {
     const { preview, publisher } = this
     try {
-      const { orderId } = await publisher.submit()
+      const order = await publisher.submit()
       this.published = preview
       publisher.clearDraftAfterPublish()
-      return orderId
+      return order
     } catch (error) {
       this.toastError(error, '确认发单失败，请稍后重试')
       return undefined

@@ -160,7 +160,7 @@ test('what was published stays in sight while the next order begins anew', async
   await settle()
   await asked[1]?.answer({ priceOption: { id: 'p' }, totalDiamondAmount: 40, couponPreview: coupons })
   expect([logic.couponText, logic.missingDiamonds]).toEqual(['立减十钻', 40])
-  expect(await logic.publish()).toBe('7')
+  expect((await logic.publish())?.orderId).toBe('7')
   expect([logic.preview.totalDiamondAmount, publisher.draft]).toEqual([40, { quantity: 1, remark: '' }])
   expect(await logic.publish()).toBeUndefined()
   expect(toast).toHaveBeenLastCalledWith('请选择你感兴趣的技能')

@@ -169,4 +169,5 @@ export class InviteOrderCreateResp extends jsonRecord({
   frozenDiamondAmount: int(),
   /** An earlier try that the back end knows may have come to its end. */
   status: member(InviteOrderStatus, 'published'),
+  expireAt: text(),
 }) {}

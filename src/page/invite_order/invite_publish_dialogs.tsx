@@ -1,11 +1,10 @@
-import { useState } from 'preact/hooks'
 import { openPageInstead } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
 import type { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
 import { formatInviteCountdownClock } from '../../model/invite_order/invite_order_texts'
-import { readCachedServerNowUtc } from '../../service/system/server_time'
+import { readCachedServerNowUtc, serverTime } from '../../service/system/server_time'
 import { useSecondsLeft } from '../common/countdown/use_seconds_left'
 import { LineIcon } from '../common/icons/line_icon'
 import css from './invite_publish_dialogs.module.css'
@@ -17,9 +16,10 @@ export async function publishOrRecharge(logic: InviteOrderConfirmLogic, route: R
 }
 
 async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<void> {
-  const inviteOrderId = await logic.publish()
-  if (inviteOrderId === undefined || !route.isOpen) return
+  const order = await logic.publish()
+  if (!order || !route.isOpen) return
   const { sameDayForbidden } = logic.args.ruleConfig
+  const { selectTimeoutSeconds } = logic.preview
   const wantsToSeeIt = await XDialog.showAlert({
     page: route,
     title: '温馨提示',
@@ -31,16 +31,19 @@ async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<vo
         icon={<LineIcon path="M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM12 7v5.5l3.5 2" size={14} />}
       />
     ),
-    content: <Countdown seconds={logic.preview.selectTimeoutSeconds} />,
+    content: <Countdown deadline={serverTime(order.expireAt) ?? deadlineIn(selectTimeoutSeconds)} />,
     confirmText: '好的，我知道了',
     showCloseButton: false,
   })
-  if (wantsToSeeIt) await openPageInstead('/invite-order/detail', { inviteOrderId }, route)
+  if (wantsToSeeIt) await openPageInstead('/invite-order/detail', { inviteOrderId: order.orderId }, route)
 }
 
-function Countdown({ seconds }: { readonly seconds: number }) {
-  // The first second is shown whole, too.
-  const [deadline] = useState(() => (readCachedServerNowUtc() ?? Date.now()) + seconds * 1000 + 999)
+/** The first second is shown whole, too. */
+const deadlineIn = (seconds: number): number =>
+  (readCachedServerNowUtc() ?? Date.now()) + seconds * 1000 + 999
+
+/** Shows what the companions see, too. */
+function Countdown({ deadline }: { readonly deadline: number }) {
   const [minutes, rest] = formatInviteCountdownClock(useSecondsLeft(deadline)).split(':')
   return (
     <div class={css.countdown}>
