@@ -87,7 +87,8 @@ test('a sign-in on another phone ends the session here, and says so', async () =
 })
 
 test('the network goes off and on, and everything sent meanwhile arrives once, in order', async () => {
-  town.expectErrors(/net::ERR|WebSocket|\/im/)
+  // Also of the question that follows each connection.
+  town.expectErrors(/net::ERR|WebSocket|\/im|connectionError|日志上报/)
   const line = await newLine()
   const [ann, bo] = await Promise.all([person(line.port), person()])
   line.set('cut')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
-import { inside } from './support/inside'
+import { inside, openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
@@ -26,7 +26,9 @@ test('the badge of one counts what the other writes', async () => {
   expect(await badge.count()).toBe(0)
   await on(other, (chat, id) => chat.sendText(id, '在吗'), phone.userId)
   await expect.poll(() => badge.textContent()).toBe('1')
-  await on(phone, (chat, id) => chat.session.markConversationRead(chat.chatWith(id)), other.userId)
+  await openLink(phone, `/chat/detail?targetUserId=${other.userId}`)
+  await phone.getByText('在吗').waitFor()
+  await phone.goBack()
   await badge.waitFor({ state: 'detached' })
 })
 

@@ -14,7 +14,7 @@ export const users = registry.find(UserManager)
 export const profiles = registry.find(ImProfileStore)
 export const session = registry.find(ImSessionManager)
 // A phone that has just come home has its messaging a moment later.
-await session.prepareLocalCache()
+await session.ensureConnected()
 
 /** What came from others since this was loaded. */
 export const received: ImMessage[] = []

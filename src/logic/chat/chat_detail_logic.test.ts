@@ -147,6 +147,21 @@ test('a connection that fails is told; a retry or the next connection ends it', 
   expect([chat.initErrorMessage, chat.sendUnavailableReason]).toEqual(['', ''])
 })
 
+test('who has seen a chat and leaves before the connection is there has read it', async () => {
+  const { clock, engine } = town
+  engine.messages = historyOf(2)
+  const go = hold(engine, 'connect')
+  const chat = town.make()
+  chat.open()
+  const hide = chat.show()
+  await clock.pass(0)
+  hide()
+  const reads = engine.calls.filter(({ name }) => name === 'clearUnreadCount').map(({ args }) => args[1])
+  expect([chat.isInitializing, reads]).toEqual([true, [2000]])
+  go()
+  await clock.pass(0)
+})
+
 test('what comes while nobody looks at the chat is read when the user is back', async () => {
   const { clock, engine } = town
   const chat = town.make()

@@ -81,7 +81,7 @@ export class ChatLoading {
 
   /** The page is of use before there is a connection. */
   async #loadStored(): Promise<void> {
-    const { chat, draft, messages, session } = this.parts
+    const { chat, draft, markRead, messages, session } = this.parts
     const about = `targetUserId=${chat.targetUserId}`
     if (chat.targetUserId === '') throw new Error('缺少聊天对象，暂时无法进入会话')
     logger.info(`聊天详情本地缓存恢复开始: ${about}`)
@@ -89,6 +89,8 @@ export class ChatLoading {
       if (session.hasConfig) {
         await session.prepareLocalCache()
         await Promise.all([draft.restore(), messages.loadLatest({ localOnly: true })])
+        // The user may be gone again before the services have answered.
+        if (messages.rows.length > 0) markRead()
         logger.info(`聊天详情本地缓存恢复成功: ${about}, messageCount=${messages.rows.length}`)
       } else {
         await draft.restore()

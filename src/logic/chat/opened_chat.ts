@@ -73,7 +73,7 @@ export async function chatTown() {
 
 export type ChatTown = Awaited<ReturnType<typeof chatTown>>
 
-type Held = 'getMessages' | 'getDraftMessage' | 'sendMessage' | 'downloadMediaMessage'
+type Held = 'connect' | 'getMessages' | 'getDraftMessage' | 'sendMessage' | 'downloadMediaMessage'
 
 /** Keeps an operation of the engine waiting until the result is called. */
 export function hold(engine: MemoryImSdk, name: Held) {

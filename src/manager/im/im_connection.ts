@@ -78,7 +78,7 @@ export class ImConnection {
     if (!users.isLogin) return skip('未登录')
     if (appKey === '') return skip('缺少 appKey')
     if (engine.isReady && engine.createdAppKey === appKey) return skip('SDK 已复用现有 appKey')
-    if (this.#flows.isRunning(users.session)) return skip('当前存在连接任务')
+    // A flow that runs makes the same engine, and whoever comes first makes it for both.
     await engine.create()
     logger.info(`IM 本地缓存准备完成: appKey=${appKey}`)
   }

@@ -96,6 +96,15 @@ describe('the connection', () => {
     await expect(session.fetchMessages(chat('x'), 0)).rejects.toThrow('融云 IM 尚未初始化')
   })
 
+  test('this device’s history can be read although the connection has only just been begun', async () => {
+    await users.saveUser(anna)
+    const connecting = session.ensureConnected()
+    await session.prepareLocalCache()
+    await session.fetchMessages(chat('x'), 0)
+    await connecting
+    expect([engines.length, session.phase]).toEqual([1, 'connected'])
+  })
+
   test('without a key or a token it says so', async () => {
     config = undefined
     await users.saveUser(anna.copyWith({ imToken: ' ' }))
