@@ -5,13 +5,10 @@ import { Accounts } from '../accounts/accounts'
 const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 12) })
 /** Newcomers, whom nobody knows. */
 let [ann, bo, cy] = ['', '', '']
+const create = (nickname: string) =>
+  backEnd.sandbox.service(Accounts).create({ nickname, needCompleteProfile: false }).userId
 beforeAll(() => {
-  const accounts = backEnd.sandbox.service(Accounts)
-  ;[ann, bo, cy] = ['安', '波', '西'].map((nickname) => accounts.create({ nickname }).userId) as [
-    string,
-    string,
-    string,
-  ]
+  ;[ann, bo, cy] = ['安', '波', '西'].map(create) as [string, string, string]
 })
 
 const ask = (as: string, path: string, method: 'GET' | 'POST' | 'DELETE' = 'GET') =>
@@ -57,7 +54,7 @@ test('a visit stands in both people’s records', () => {
 })
 
 test('people are found by a part of their name, and first by their id', () => {
-  const { userId } = backEnd.sandbox.service(Accounts).create({ nickname: `Mi ${ann}` })
+  const userId = create(`Mi ${ann}`)
   const find = (query: string) => {
     const { records, total } = backEnd.ask(bo, 'GET', `/api/v1/search/users?${query}`).data
     return [records.map((user: { userId: string }) => user.userId), total]
@@ -66,4 +63,6 @@ test('people are found by a part of their name, and first by their id', () => {
   expect(find(`keyword=${ann}&pageSize=1&page=2`)).toEqual([[userId], 2])
   expect(find('keyword=%20mI%20')).toEqual([[userId], 1])
   expect(find('keyword=%20')).toEqual([[], 0])
+  backEnd.sandbox.service(Accounts).close(userId)
+  for (const word of [userId, '注销']) expect(find(`keyword=${word}`)).toEqual([[], 0])
 })

@@ -99,10 +99,11 @@ export function install(sandbox: Sandbox): void {
   })
 }
 
-/** Who has it as an id, and then those whose names have it. */
-function findPeople(all: readonly Account[], keyword: string): readonly Account[] {
+/** Who has it as an id, and then those whose names have it. Who hasn't a profile yet, or no longer, isn't found. */
+function findPeople(accounts: readonly Account[], keyword: string): readonly Account[] {
   const word = keyword.trim().toLowerCase()
   if (word === '') return []
+  const all = accounts.filter(({ needCompleteProfile }) => !needCompleteProfile)
   const isMeant = ({ userId }: Account) => userId === word
   const isNamed = ({ nickname }: Account) => nickname.toLowerCase().includes(word)
   return [...all.filter(isMeant), ...all.filter((account) => isNamed(account) && !isMeant(account))]
