@@ -120,6 +120,14 @@ test('a like that was given on the post’s own page shows in the list', async (
   expect(logic.posts.list.items.map(({ likeCount }) => likeCount)).toEqual([0, 8])
 })
 
+test('a post that was just published stands in the list', async () => {
+  const logic = await start({ initialTab: 'dynamics' }, '7')
+  http.on(postsPath, () => ({ items: [{ id: 'new' }, { id: 'p1' }] }))
+  push.mockResolvedValue({ postId: 'new', feedVisible: false })
+  await logic.posts.publish()
+  expect(postsOf(logic)).toBe('new,p1')
+})
+
 test('only one’s own posts can be deleted', async () => {
   http.on('DELETE /api/v1/dynamics/p1', () => ({}))
   const visited = await start({ initialTab: 'dynamics' })

@@ -5,6 +5,7 @@ import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { CompanionSpaceDynamicsPage } from '../../model/companion_space/companion_space_profile_resp'
 import type { DynamicFeedItem } from '../../model/dynamic/dynamic_post'
+import { postChanges } from '../../service/dynamic/post_changes'
 import type { SpaceScope } from './space_scope'
 
 /** What the user has posted. */
@@ -54,6 +55,7 @@ export class SpacePosts {
     try {
       await scope.gateway.deleteDynamic(postId)
       list.items = list.items.filter(({ id }) => id !== postId)
+      postChanges.emit({ postId })
       logger.info(`陪玩空间删除动态成功: dynamicId=${postId}`)
       AppToast.show('动态已删除')
     } catch (error) {
@@ -63,7 +65,10 @@ export class SpacePosts {
     }
   }
 
-  publish = () => openPage('/dynamics/publish')
+  /** The new post stands on top then. */
+  publish = async (): Promise<void> => {
+    if (await openPage('/dynamics/publish')) await this.list.reload()
+  }
 }
 
 const pageOf = ({ items, nextCursor, hasMore }: CompanionSpaceDynamicsPage) => ({

@@ -11,6 +11,7 @@ import { DynamicAuthorSnapshot, readPostTime } from './dynamic_post'
 /** What somebody wrote below a post, perhaps to somebody else there. */
 export class DynamicCommentItem extends jsonRecord({
   id: text(),
+  userId: text(),
   userSnapshot: from((json) => DynamicAuthorSnapshot.fromJson(json.userSnapshot)),
   content: text(),
   parentCommentId: text(),

@@ -18,7 +18,9 @@ async function open({ liked = false, likeCount = 0, postId = 'p1' } = {}) {
       hasMore: query.cursor === undefined,
       nextCursor: 'c2',
     }))
-  const logic = new DynamicDetailLogic(postId, new DynamicPostApiService(new ApiClient(http)))
+  const logic = new DynamicDetailLogic(postId, new DynamicPostApiService(new ApiClient(http)), {
+    userId: 'me',
+  })
   logic.open()
   await settle()
   const comments = () => logic.comments.list.items.map(({ id }) => id)
@@ -78,6 +80,27 @@ test('an answer comes first in the list and empties the field; one that fails st
   expect(toast).toHaveBeenLastCalledWith('请输入评论内容')
   await logic.comments.list.loadMore()
   expect([comments(), logic.comments.list.hasMore]).toEqual([['mine', 'c1', 'c2'], false])
+})
+
+test('a comment whose answer was lost isn’t written twice, also when that turns out later', async () => {
+  const { http, logic, comments } = await open()
+  const written = [{ id: 'c1', content: '第一' }]
+  const list = () => ({ items: written })
+  http.on(`POST ${path}/comments`, ({ body }) => {
+    written.unshift({ id: `mine${written.length}`, userId: 'me', ...body } as never)
+    http.on(`GET ${path}/comments`, refused)
+    return refused()
+  })
+  logic.comments.text.text = '真的'
+  await logic.comments.submit()
+  expect([comments(), logic.comments.text.text]).toEqual([['c1'], '真的'])
+  http.on(`GET ${path}/comments`, list)
+  await logic.comments.submit()
+  expect([comments(), logic.comments.text.text]).toEqual([['mine1', 'c1'], ''])
+  // The same words once more are another comment.
+  logic.comments.text.text = '真的'
+  await logic.comments.submit()
+  expect(written).toHaveLength(3)
 })
 
 test('a post shows without its comments, but they never without it', async () => {

@@ -1,14 +1,17 @@
 import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { registry } from '../../../lib_base/controller/registry'
 import { logger } from '../../../lib_base/log/x_log'
 import { isHandledByHook } from '../../../lib_base/net/exception_handle'
 import { openPage } from '../../../lib_base/routers/open_page'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { UserManager } from '../../../manager/user/user_manager'
 import type { DynamicLikeResp } from '../../../model/dynamic/dynamic_comment'
 import type { DynamicDetailRouteResult } from '../../../model/dynamic/dynamic_detail_route_args'
 import type { DynamicDetailPost } from '../../../model/dynamic/dynamic_post'
 import { openCompanionSpace } from '../../../service/companion/open_companion_pages'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
+import { postChanges } from '../../../service/dynamic/post_changes'
 import { PostComments } from './post_comments'
 
 type LikeState = Pick<DynamicLikeResp, 'liked' | 'likeCount'>
@@ -24,11 +27,15 @@ export class DynamicDetailLogic extends BaseLogic {
   #loaded: LikeState | undefined
   #confirmed: LikeState | undefined
 
-  constructor(postId: string, service = new DynamicPostApiService()) {
+  constructor(
+    postId: string,
+    service = new DynamicPostApiService(),
+    users: Pick<UserManager, 'userId'> = registry.find(UserManager),
+  ) {
     super()
     this.#postId = postId.trim()
     this.#service = service
-    this.comments = new PostComments(this, this.#postId, service)
+    this.comments = new PostComments(this, this.#postId, service, users)
   }
 
   protected override onInit(): void {
@@ -66,8 +73,10 @@ export class DynamicDetailLogic extends BaseLogic {
     this.post = post.copyWith({ liked, likeCount: Math.max(0, post.likeCount + (liked ? 1 : -1)) })
     try {
       const answer = await this.#service.setLiked(this.#postId, liked)
-      this.#confirmed = answer
-      this.post = post.copyWith({ liked: answer.liked, likeCount: answer.likeCount })
+      const like = { liked: answer.liked, likeCount: answer.likeCount }
+      this.#confirmed = like
+      this.post = post.copyWith(like)
+      postChanges.emit({ postId: post.id, like })
     } catch (error) {
       this.post = post
       if (this.isAlive && !isHandledByHook(error)) AppToast.show('操作失败，请稍后重试')

@@ -2,7 +2,9 @@ import { PagedList } from '../../../lib_base/controller/paged_list'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { SentOnce } from '../../../lib_base/net/sent_once'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { UserManager } from '../../../manager/user/user_manager'
 import type { DynamicCommentItem } from '../../../model/dynamic/dynamic_comment'
 import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
 
@@ -13,11 +15,13 @@ export class PostComments {
   @reactive accessor isSubmitting = false
   readonly text = new TextController()
   readonly list: PagedList<DynamicCommentItem, string>
+  readonly #sending = new SentOnce<DynamicCommentItem>()
 
   constructor(
     private readonly owner: { readonly isAlive: boolean },
     private readonly postId: string,
     private readonly service: DynamicPostApiService,
+    private readonly users: Pick<UserManager, 'userId'>,
   ) {
     this.list = new PagedList(
       owner,
@@ -35,7 +39,7 @@ export class PostComments {
     if (content === '') return AppToast.show('请输入评论内容')
     this.isSubmitting = true
     try {
-      const comment = await this.service.createComment(this.postId, content, this.replyTarget?.id ?? '')
+      const comment = await this.#send(content, this.replyTarget?.id ?? '')
       if (!this.owner.isAlive) return
       const others = this.list.items.filter(({ id }) => id !== comment.id)
       this.list.items = [comment, ...others]
@@ -47,5 +51,19 @@ export class PostComments {
     } finally {
       this.isSubmitting = false
     }
+  }
+
+  #send(content: string, answered: string): Promise<DynamicCommentItem> {
+    const known = new Set(this.list.items.map(({ id }) => id))
+    const isMine = (comment: DynamicCommentItem) =>
+      !known.has(comment.id) &&
+      comment.userId === this.users.userId &&
+      comment.content === content &&
+      comment.parentCommentId === answered
+    return this.#sending.send(
+      [content, answered],
+      () => this.service.createComment(this.postId, content, answered),
+      async () => (await this.service.fetchComments(this.postId)).items.find(isMine),
+    )
   }
 }

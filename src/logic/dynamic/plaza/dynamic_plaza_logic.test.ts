@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { settle } from '../../../lib_base/testing/fake_clock'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { DynamicFeedResp } from '../../../model/dynamic/dynamic_post'
+import { postChanges } from '../../../service/dynamic/post_changes'
 import { DynamicPlazaLogic } from './dynamic_plaza_logic'
 
 const pages: Readonly<Record<string, object>> = {
@@ -22,4 +24,13 @@ test('pages join, each post once; a failure keeps them and says so, and a blank 
   expect(await list.loadMore()).toBe('noMore')
   expect(list.items.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
   expect(fetchRecommendFeed.mock.lastCall).toEqual(['2'])
+})
+
+test('a like given on another page shows, and a post deleted there is gone', async () => {
+  const logic = new DynamicPlazaLogic({ fetchRecommendFeed: async () => DynamicFeedResp.fromJson(pages['']) })
+  logic.open()
+  await settle()
+  postChanges.emit({ postId: 'a', like: { liked: true, likeCount: 4 } })
+  postChanges.emit({ postId: 'b' })
+  expect(logic.list.items).toEqual([expect.objectContaining({ id: 'a', liked: true, likeCount: 4 })])
 })

@@ -7,6 +7,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
 import { openDynamicAuthorSpace } from '../../../service/companion/open_companion_pages'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
+import { postChanges } from '../../../service/dynamic/post_changes'
 
 const failed = '加载失败，请稍后重试'
 
@@ -38,6 +39,11 @@ export class DynamicPlazaLogic extends BaseLogic {
 
   protected override onInit(): void {
     super.onInit()
+    this.listen(postChanges, ({ postId, like }) => {
+      this.list.items = this.list.items.flatMap((post) =>
+        post.id !== postId ? post : like ? post.copyWith(like) : [],
+      )
+    })
     void this.list.load()
   }
 
@@ -51,7 +57,7 @@ export class DynamicPlazaLogic extends BaseLogic {
   publish = async (): Promise<boolean> => {
     const published = await openPage('/dynamics/publish')
     if (!published?.feedVisible) return false
-    const result = await this.list.refresh()
+    const result = await this.list.reload()
     return result === 'success' || result === 'noMore'
   }
 }

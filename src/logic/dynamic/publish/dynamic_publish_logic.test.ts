@@ -171,6 +171,21 @@ test('after a failure the draft is still there; a page that has closed sends and
   expect([told().length, sent, route.close.mock.calls]).toEqual([2, [], []])
 })
 
+test('a post that came out although the answer was lost isn’t published again', async () => {
+  const { logic, http, route } = open({ picked: ['/1.png'] })
+  await logic.media.pickImages(page)
+  logic.contentController.text = '早安'
+  const posts = [{ id: 'yesterday', excerpt: '早安', publishedAt: '2026-01-01T08:00:00' }]
+  http.on('GET /api/v1/dynamics/users/ann', () => ({ items: posts }))
+  http.on(publishPath, () => new ApiResult(502))
+  await logic.publish()
+  expect([told(), route.close.mock.calls]).toEqual([['发布动态失败'], []])
+  posts.unshift({ id: 'now', excerpt: '早安', publishedAt: new Date().toISOString() })
+  http.on(publishPath, () => expect.fail('sent twice'))
+  await logic.publish()
+  expect(route.close).toHaveBeenCalledWith(expect.objectContaining({ postId: 'now', feedVisible: true }))
+})
+
 test('companions link a skill of their own; what could not be loaded is asked for again', async () => {
   const path = 'GET /api/v1/dynamics/publish-skill-options'
   expect(open().http.requests).toEqual([])

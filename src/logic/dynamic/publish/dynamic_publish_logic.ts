@@ -3,17 +3,22 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
+import { SentOnce } from '../../../lib_base/net/sent_once'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../../manager/user/user_manager'
-import type { DynamicPublishResp } from '../../../model/dynamic/dynamic_publish'
+import { DynamicPublishResp } from '../../../model/dynamic/dynamic_publish'
+import { AppCompanionSpaceGateway } from '../../../service/companion_space/companion_space_gateway'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
+import { serverInstant } from '../../../service/system/server_time'
 import type { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
 import { DynamicPublishMedia } from './dynamic_publish_media'
 import { DynamicPublishSkills } from './dynamic_publish_skills'
 
 export const maxContentLength = 140
+/** Posts and answers tell their time in whole seconds. */
+const clockSlackMs = 2_000
 
 export interface DynamicPublishOptions extends BaseLogicOptions {
   readonly userManager?: UserManager
@@ -29,6 +34,7 @@ export class DynamicPublishLogic extends BaseLogic {
   readonly #route: Pick<Route, 'close'>
   readonly #users: UserManager
   readonly #posts: DynamicPostApiService
+  readonly #sending = new SentOnce<DynamicPublishResp | undefined>()
 
   constructor(route: Pick<Route, 'close'>, options: DynamicPublishOptions = {}) {
     super({ viewState: 'idle', ...options })
@@ -58,7 +64,13 @@ export class DynamicPublishLogic extends BaseLogic {
     }
     this.isPublishing = true
     try {
-      const answer = await this.#send(content)
+      const since = this.api.serverNowUtc ?? this.clock.now()
+      const draft = [content, this.skills.selected?.id, ...this.media.paths]
+      const answer = await this.#sending.send(
+        draft,
+        () => this.#send(content),
+        () => this.#findPublished(content, since),
+      )
       if (!answer || !this.isAlive) return
       this.#route.close(answer)
       if (answer.reviewMessage) AppToast.show(answer.reviewMessage)
@@ -86,5 +98,16 @@ export class DynamicPublishLogic extends BaseLogic {
       ...media,
       relatedCompanionSkillId: this.skills.selected?.id ?? null,
     })
+  }
+
+  /** The post itself, when it came out although no answer told so. */
+  async #findPublished(content: string, since: number): Promise<DynamicPublishResp | undefined> {
+    const { items } = await new AppCompanionSpaceGateway(this.api).fetchUserDynamics(this.#users.userId)
+    const post = items.find(
+      ({ excerpt, publishedAt }) => excerpt === content && serverInstant(publishedAt) > since - clockSlackMs,
+    )
+    return (
+      post && new DynamicPublishResp({ postId: post.id, feedVisible: post.feedVisible, reviewMessage: '' })
+    )
   }
 }

@@ -38,6 +38,10 @@ export class DynamicPublishMedia extends Lifetime {
     return this.selectedImages.length === 0 && !this.selectedVideo
   }
 
+  get paths(): readonly string[] {
+    return [...this.selectedImages, this.selectedVideo].flatMap((file) => file?.localPath ?? [])
+  }
+
   get canPickImages(): boolean {
     return !this.selectedVideo && this.selectedImages.length < maxImages
   }
