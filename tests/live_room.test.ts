@@ -98,6 +98,8 @@ test('the panel leads to another room, a swipe back to the first, and the floati
 })
 
 test('ten visits leave nothing behind', async () => {
+  // Who leaves at once may be out of the room before its chatroom has let them in.
+  town.expectErrors(/语音厅聊天室/)
   const guest = await town.resident()
   const tools = await guest.context().newCDPSession(guest)
   const left = async () => {
