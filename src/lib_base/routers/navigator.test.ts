@@ -151,10 +151,9 @@ test('a route knows whether it is on top and whether it can be seen', () => {
 
 test('a locked page stays alone until it lets go or everything closes', () => {
   const { navigator, dialog, names } = open()
-  void navigator.push('/lock')
-  const lock = navigator.top!
   let isLocked = true
-  lock.lockWhile(() => isLocked)
+  const lock: PageEntry = { name: '/lock', load: () => new Promise(() => {}), isLocked: () => isLocked }
+  void navigator.push(lock)
   navigator.back()
   void navigator.push('/call', undefined, { allowDuplicates: true })
   void navigator.replace('/wallet')
@@ -166,8 +165,8 @@ test('a locked page stays alone until it lets go or everything closes', () => {
   isLocked = false
   navigator.back()
   expect(names()).toBe('/home')
-  void navigator.push('/lock')
-  navigator.top?.lockWhile(() => true)
+  isLocked = true
+  void navigator.push(lock)
   void navigator.replaceAll('/auth')
   expect(names()).toBe('/auth')
 })

@@ -144,7 +144,9 @@ export class AppNavigator implements RouteStack {
   }
 
   #pageRoute(page: string | PageEntry, args: unknown, isReplacing = false): Route {
-    return new Route({ kind: 'page', ...placeOf(page), args, isReplacing }, this)
+    const place = { ...placeOf(page), args }
+    const { isLocked } = entryOf(place)
+    return new Route({ kind: 'page', ...place, isReplacing, isLocked }, this)
   }
 
   #open(route: Route): Promise<unknown> {

@@ -30,6 +30,11 @@ export interface PageEntry {
   readonly load: () => Promise<AnyPage>
   /** What it is about, when the arguments say more than that: the same page of the same isn't opened over itself. */
   readonly subjectOf?: (args: unknown) => string
+  /**
+   * While it says so, the user can't leave this page, and no other opens above it or in its place: from the start, also
+   * while it loads. Only what closes everything ends that.
+   */
+  readonly isLocked?: () => boolean
   readonly transition?: PageTransition
   readonly durationMs?: number
   /** The page below stays in sight behind it. */

@@ -24,6 +24,8 @@ export interface RouteOptions {
   readonly entry?: PageEntry
   /** It takes the place of a page, or of all. */
   readonly isReplacing?: boolean
+  /** A page's own, from its entry. */
+  readonly isLocked?: () => boolean
   /** Whether the user may dismiss it: the back key, a tap beside it, a drag. */
   readonly dismissible?: boolean
   /** What a screen reader calls the area around a dialog or sheet. */
@@ -65,7 +67,6 @@ export class Route extends Lifetime {
   readonly #isOnTop: ReadonlySignal<boolean>
   readonly #isVisible: ReadonlySignal<boolean>
   readonly #phase = signal<RoutePhase>('entering')
-  #isLocked: () => boolean = () => false
   #settle: (result: unknown) => void = () => {}
 
   constructor(options: RouteOptions, stack: RouteStack) {
@@ -85,6 +86,7 @@ export class Route extends Lifetime {
       const at = stack.routes.indexOf(this)
       return at >= 0 && !stack.routes.some((other, index) => index > at && other.kind === 'page')
     })
+    if (options.isLocked) this.interceptBack(options.isLocked)
   }
 
   /** Reading it in a view subscribes that view. */
@@ -142,17 +144,8 @@ export class Route extends Lifetime {
     }
   }
 
-  /**
-   * While it says so, the user can't leave this page, and no other opens above it or in its place. Only what closes
-   * everything ends that.
-   */
-  lockWhile(isLocked: () => boolean): void {
-    this.#isLocked = isLocked
-    this.interceptBack(isLocked)
-  }
-
   get isLocked(): boolean {
-    return this.#isLocked()
+    return this.options.isLocked?.() ?? false
   }
 
   get interceptsBack(): boolean {

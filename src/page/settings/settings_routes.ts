@@ -1,4 +1,6 @@
+import { registry } from '../../lib_base/controller/registry'
 import type { NamedPageEntry } from '../../lib_base/routers/open_page'
+import { UserManager } from '../../manager/user/user_manager'
 
 export const routes: readonly NamedPageEntry[] = [
   { name: '/settings', load: async () => (await import('./settings_page')).settingsPage },
@@ -23,5 +25,6 @@ export const routes: readonly NamedPageEntry[] = [
   {
     name: '/settings/youth-mode',
     load: async () => (await import('./youth_mode/youth_mode_page')).youthModePage,
+    isLocked: () => registry.find(UserManager).isInYouthMode,
   },
 ]

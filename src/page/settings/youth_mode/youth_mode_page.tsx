@@ -9,7 +9,6 @@ import { showYouthModePasswordSheet } from './youth_mode_password_sheet'
 export const youthModePage = definePage({
   create(route) {
     const logic = new YouthModeLogic({ askPassword: (step) => showYouthModePasswordSheet(route, step) })
-    route.lockWhile(() => logic.isEnabled)
     route.interceptBack(() => logic.isSubmitting)
     return logic
   },
