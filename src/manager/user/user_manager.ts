@@ -8,6 +8,7 @@ import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_c
 import { shouldEnterYouthMode } from '../../model/user/entry_target'
 import { UserResp } from '../../model/user/user_resp'
 import { type Clock, systemClock } from '../../platform/clock/clock'
+import { restartApp } from '../../platform/host/app_host'
 import {
   loadCurrentUserProfileFromServer,
   refreshCurrentUserImTokenFromServer,
@@ -73,6 +74,7 @@ export class UserManager {
   /** The registry calls it when it takes the manager in. */
   open(): void {
     this.restored = this.reloadFromCache()
+    this.#store.onChangeElsewhere(() => void this.#followOtherWindow())
   }
 
   get token(): string {
@@ -103,6 +105,14 @@ export class UserManager {
     const before = this.user
     const stored = await this.#store.read()
     if (this.user === before) this.user = stored
+  }
+
+  /** Who signs out, or is locked in youth mode, is so in every window. */
+  async #followOtherWindow(): Promise<void> {
+    const stored = await this.#store.read()
+    const isAsStored =
+      stored.userId.trim() === this.userId.trim() && shouldEnterYouthMode(stored) === this.isInYouthMode
+    if (!isAsStored) await restartApp()
   }
 
   /** Makes the user the current one at once; done when it is stored. */

@@ -68,6 +68,11 @@ export class UserStore {
     ])
   }
 
+  /** Another window of the app has stored or erased a user. */
+  onChangeElsewhere(listener: () => void): void {
+    this.#preferences.onChangeElsewhere(userKey, listener)
+  }
+
   #keepSecret(key: string, secret: string): Promise<void> {
     return secret === '' ? this.#secrets.delete(key) : this.#secrets.write(key, secret)
   }

@@ -4,6 +4,8 @@ export interface Preferences {
   /** Throws when the text can't be stored. */
   set(key: string, value: string): void
   remove(key: string): void
+  /** Calls it whenever another window of the app has stored or removed that text. */
+  onChangeElsewhere(key: string, listener: () => void): void
 }
 
 export function memoryPreferences(entries: Readonly<Record<string, string>> = {}): Preferences {
@@ -12,6 +14,7 @@ export function memoryPreferences(entries: Readonly<Record<string, string>> = {}
     get: (key) => map.get(key),
     set: (key, value) => void map.set(key, value),
     remove: (key) => void map.delete(key),
+    onChangeElsewhere() {},
   }
 }
 
@@ -36,6 +39,8 @@ function open(): Preferences {
         unstored.remove(key)
         storage.removeItem(key)
       },
+      onChangeElsewhere: (key, listener) =>
+        window.addEventListener('storage', (event) => event.key === key && listener()),
     }
   } catch {
     return unstored
