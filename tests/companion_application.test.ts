@@ -13,6 +13,7 @@ const introduction = '睡不着的时候可以来找我，听你讲今天发生�
 test('a newcomer applies, mends what the reviewer refuses, becomes a companion and is booked', async () => {
   const { sandbox } = town
   const [ann, bo] = await Promise.all([town.newcomer({ nickname: '小北' }), town.resident()])
+  const nickname = `晚安${ann.userId}`
   const mobile = `139${ann.userId.padStart(8, '0')}`
   const applications = sandbox.service(Applications)
   const profile = at('companion_onboarding_profile_start_button')
@@ -35,7 +36,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.tap(at('companion_onboarding_intro_primary_button'))
 
   await ann.tap(profile)
-  await ann.fill(at('companion_onboarding_nickname_input'), '晚安小北')
+  await ann.fill(at('companion_onboarding_nickname_input'), nickname)
   await ann.tap(next)
   await ann.getByText('请先绑定手机号').waitFor()
   await ann.tap(at('companion_onboarding_personal_bind_button'))
@@ -53,12 +54,15 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.fill(text, `驳回${introduction}`)
   await recordVoice(ann, 'companion_onboarding_voice_entry')
   await ann.getByText(/录制完成，[78]秒/).waitFor()
-  // What was filled in survives a look at the steps.
-  await ann.goBack()
+  // What was filled in survives the end of the app.
+  await ann.reload()
+  await ann.tap(at('bottom_tab_我的'))
+  await openSteps()
   await ann.tap(profile)
-  expect(await ann.inputValue(at('companion_onboarding_nickname_input'))).toBe('晚安小北')
+  expect(await ann.inputValue(at('companion_onboarding_nickname_input'))).toBe(nickname)
   await ann.tap(next)
   await ann.getByText(/录制完成，[78]秒/).waitFor()
+  expect(await ann.inputValue(text)).toBe(`驳回${introduction}`)
   await ann.tap(submit)
   await ann.waitForSelector(onTop('/companion/onboarding'))
   await ann.getByText('审核中，请等待，预计 10秒内 完成').waitFor()

@@ -12,6 +12,8 @@ import { deleteRecording } from './voice_recording'
 export interface VoiceIntroductionParts {
   readonly createMedia?: () => ProfileVoiceMediaService
   readonly files?: Pick<FileStore, 'delete'>
+  /** For a form that is gone on with later: the last recording then goes with the other temporary files. */
+  readonly keepsRecording?: boolean
 }
 
 /**
@@ -26,15 +28,18 @@ export class VoiceIntroduction extends Lifetime {
   @reactive accessor draft: ProfileVoiceDraft | undefined
   readonly #createMedia: () => ProfileVoiceMediaService
   readonly #files: VoiceIntroductionParts['files']
+  readonly #keepsRecording: boolean
   #media: ProfileVoiceMediaService | undefined
 
   constructor({
     createMedia = () => new DefaultProfileVoiceMediaService(),
     files,
+    keepsRecording = false,
   }: VoiceIntroductionParts = {}) {
     super()
     this.#createMedia = createMedia
     this.#files = files
+    this.#keepsRecording = keepsRecording
   }
 
   /** Records and plays; made when it is first needed. */
@@ -71,7 +76,7 @@ export class VoiceIntroduction extends Lifetime {
 
   override close(): void {
     if (!this.isAlive) return
-    this.#delete(this.draft)
+    if (!this.#keepsRecording) this.#delete(this.draft)
     super.close()
   }
 

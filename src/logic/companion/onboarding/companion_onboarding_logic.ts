@@ -3,6 +3,7 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { Reloads } from '../../../lib_base/controller/reloads'
 import { logger } from '../../../lib_base/log/x_log'
+import { CompanionOnboardingDraftStore } from '../../../manager/companion/companion_onboarding_draft_store'
 import { UnitTemplateManager } from '../../../manager/unit_template/unit_template_manager'
 import { UserManager } from '../../../manager/user/user_manager'
 import type { UserSession } from '../../../manager/user/user_session'
@@ -12,6 +13,7 @@ import type { CompanionSkillConfigResp } from '../../../model/companion/companio
 import type { CompanionUnitTemplateOption } from '../../../model/companion/companion_unit_template_option'
 import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp'
 import { nextMicros } from '../../../platform/clock/clock'
+import type { Preferences } from '../../../platform/preferences/preferences'
 import { CompanionOnboardingApiService } from '../../../service/companion/companion_onboarding_api_service'
 import { OnboardingMobile } from './onboarding_mobile'
 import { OnboardingProfile, type OnboardingProfileParts } from './onboarding_profile'
@@ -28,11 +30,12 @@ export interface CompanionOnboardingOptions
     Pick<OnboardingProfileParts, 'avatarUpload'> {
   readonly userManager?: UserManager
   readonly unitTemplates?: UnitTemplates
+  readonly preferences?: Preferences
 }
 
 /**
  * The way to become a companion. The back end says which step is open; each step has an object of its own here. All
- * the pages share this, so what was filled in survives every detour, and it closes with the last of them.
+ * the pages share this, and it closes with the last of them.
  */
 export class CompanionOnboardingLogic extends BaseLogic {
   @reactive accessor onboardingState: CompanionOnboardingStateResp | undefined
@@ -61,8 +64,13 @@ export class CompanionOnboardingLogic extends BaseLogic {
     this.verification = new OnboardingVerification(this, this.api, options)
     this.mobile = this.own(new OnboardingMobile(this, this.clock))
     const { clock, api } = this
-    this.profile = this.own(new OnboardingProfile(this, { clock, api, avatarUpload: options.avatarUpload }))
-    this.skill = this.own(new OnboardingSkill(this, options))
+    const draftOf = (form: 'profile' | 'skill') =>
+      new CompanionOnboardingDraftStore(form, this.userManager.userId, options.preferences)
+    const { avatarUpload } = options
+    this.profile = this.own(
+      new OnboardingProfile(this, { clock, api, draft: draftOf('profile'), avatarUpload }),
+    )
+    this.skill = this.own(new OnboardingSkill(this, draftOf('skill'), options))
   }
 
   loadInitial = async (): Promise<void> => {

@@ -40,6 +40,7 @@ export function fakeApplicant(state: object = {}, user: object = {}, parts: Comp
     api,
     clock,
     userManager,
+    preferences: memoryPreferences(),
     unitTemplates: { fetchIfNeeded: async () => units, getAll: () => units },
     ...parts,
   })

@@ -1,12 +1,29 @@
+import { batch } from '@preact/signals'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
+import type { JsonMap } from '../../../lib_base/util/record_reader'
+import type { CompanionOnboardingDraftStore } from '../../../manager/companion/companion_onboarding_draft_store'
+import type { Clock } from '../../../platform/clock/clock'
 
-/** A form that begins with what the back end knows. What the user has changed stays until the back end has it. */
+/**
+ * A form that begins with what the back end knows. What the user has changed stays until the back end has it, also when
+ * they leave the onboarding or the app meanwhile.
+ */
 export abstract class OnboardingForm extends Lifetime {
   #begun: string | undefined
+  #isKept = false
+
+  constructor(
+    private readonly draft: CompanionOnboardingDraftStore,
+    clock?: Clock,
+  ) {
+    super(clock)
+  }
 
   /** All that the user can change, to tell whether they have. */
-  protected abstract readonly entries: readonly unknown[]
+  protected abstract readonly entries: JsonMap
   protected abstract fillIn(): void
+  /** Changes what was just filled in into entries of before. */
+  protected abstract restore(entries: JsonMap): void
 
   get isEdited(): boolean {
     return this.#begun !== undefined && this.#begun !== this.#written()
@@ -14,13 +31,26 @@ export abstract class OnboardingForm extends Lifetime {
 
   applyDefaults(): void {
     if (this.isEdited) return
-    this.fillIn()
-    this.#begun = this.#written()
+    batch(() => {
+      this.fillIn()
+      this.#begun = this.#written()
+      const entries = this.draft.load(this.#begun)
+      if (entries) this.restore(entries)
+    })
+    if (this.#isKept) return
+    this.#isKept = true
+    this.effect(() => this.#keep())
   }
 
   /** The back end has taken it: the next defaults may replace it. */
   accepted(): void {
     this.#begun = this.#written()
+    this.#keep()
+  }
+
+  #keep(): void {
+    if (this.#begun !== undefined && this.isEdited) this.draft.save(this.#begun, this.entries)
+    else this.draft.remove()
   }
 
   #written(): string {

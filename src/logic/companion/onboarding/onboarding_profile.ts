@@ -5,11 +5,13 @@ import type { ApiClient } from '../../../lib_base/net/api_client'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { localDateText } from '../../../lib_base/util/date_time'
+import { type JsonMap, readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { CompanionOnboardingDraftStore } from '../../../manager/companion/companion_onboarding_draft_store'
 import type { UserSession } from '../../../manager/user/user_session'
 import { UpdateBasicInfoReq } from '../../../model/auth/auth_requests'
 import { calculateAge, defaultAdultBirthDate, isAdult, parseBirthDate } from '../../../model/user/birth_date'
-import type { Gender } from '../../../model/user/user_enums'
+import { type Gender, readGender } from '../../../model/user/user_enums'
 import { type Clock, nextMicros } from '../../../platform/clock/clock'
 import { ProfileApiService } from '../../../service/user/profile_api_service'
 import { AvatarUpload } from '../../common/avatar/avatar_upload'
@@ -23,6 +25,7 @@ const notChosen = '请选择'
 const genderTexts = { male: '男', female: '女', unknown: notChosen }
 
 export interface OnboardingProfileParts {
+  readonly draft: CompanionOnboardingDraftStore
   readonly clock: Clock
   readonly api: ApiClient
   readonly avatarUpload?: Pick<AvatarUpload, 'run'>
@@ -43,7 +46,7 @@ export class OnboardingProfile extends OnboardingForm {
   readonly #avatarUpload: Pick<AvatarUpload, 'run'>
 
   constructor(onboarding: CompanionOnboardingLogic, parts: OnboardingProfileParts) {
-    super(parts.clock)
+    super(parts.draft, parts.clock)
     this.#onboarding = onboarding
     this.#profileApi = new ProfileApiService(parts.api, { name: '陪玩入驻', trace: 'companion' })
     this.#avatarUpload = parts.avatarUpload ?? new AvatarUpload()
@@ -128,8 +131,16 @@ export class OnboardingProfile extends OnboardingForm {
   }
 
   protected get entries() {
-    const { nicknameController, uploadedAvatarUrl, selectedGender, selectedBirthDate } = this
-    return [nicknameController.text, uploadedAvatarUrl, selectedGender, selectedBirthDate]
+    const { nicknameController, uploadedAvatarUrl: avatar, selectedGender: gender, selectedBirthDate } = this
+    const birthDate = selectedBirthDate ? localDateText(selectedBirthDate) : ''
+    return { nickname: nicknameController.text, avatar, gender, birthDate }
+  }
+
+  protected restore({ nickname, avatar, gender, birthDate }: JsonMap): void {
+    this.nicknameController.text = readText(nickname)
+    this.uploadedAvatarUrl = readText(avatar)
+    this.selectedGender = gender === undefined ? undefined : readGender(gender)
+    this.selectedBirthDate = parseBirthDate(readText(birthDate))
   }
 
   protected fillIn(): void {

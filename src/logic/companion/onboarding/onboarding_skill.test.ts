@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
+import { settle } from '../../../lib_base/testing/fake_clock'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
+import { memoryPreferences } from '../../../platform/preferences/preferences'
 import { studio } from '../../common/voice/fake_studio'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
 import { fakeApplicant } from './fake_applicant'
@@ -111,4 +113,37 @@ test('a form stays filled in when it isn’t taken, and has been taken when the 
   })
   expect(await skill.submitSkillApplication()).toBe(true)
   expect(toast).toHaveBeenLastCalledWith('申请已提交，请等待审核')
+})
+
+test('what was filled in is there again after the app was closed, for whom it belongs to', async () => {
+  const preferences = memoryPreferences()
+  const recording = ProfileVoiceDraft.local('/clip.m4a', 8_000)
+  let kept: Blob | undefined = new Blob(['voice'])
+  const open = async (userId: string, nickname = '小北') => {
+    const files = { read: async () => kept }
+    const { logic } = fakeApplicant({ entryState: 'PROFILE' }, { userId, nickname }, { preferences, files })
+    await logic.loadInitial()
+    await settle()
+    const { profile, skill } = logic
+    const texts = () => [profile.nicknameController.text, skill.skillIntroductionController.text]
+    return { logic, profile, skill, texts }
+  }
+  const first = await open('ann')
+  first.profile.nicknameController.text = '晚安小北'
+  first.skill.skillIntroductionController.text = '聊到你困了为止'
+  first.skill.voice.apply(recording)
+  first.logic.close()
+
+  expect((await open('bo')).texts()).toEqual(['小北', ''])
+  const again = await open('ann')
+  expect([...again.texts(), again.skill.voice.draft]).toEqual(['晚安小北', '聊到你困了为止', recording])
+  again.logic.close()
+
+  // The recording was too old, and the name has been changed elsewhere since.
+  kept = undefined
+  const later = await open('ann', '早安小北')
+  expect([...later.texts(), later.skill.voice.draft]).toEqual(['早安小北', '聊到你困了为止', undefined])
+  later.skill.accepted()
+  later.logic.close()
+  expect((await open('ann')).texts()).toEqual(['小北', ''])
 })

@@ -2,7 +2,9 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
 import { countCharacters } from '../../../lib_base/util/characters'
+import { type JsonMap, readInt, readRawText, readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import type { CompanionOnboardingDraftStore } from '../../../manager/companion/companion_onboarding_draft_store'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import type { CompanionSkillConfigResp } from '../../../model/companion/companion_skill_config_resp'
 import type { CompanionSkillLevelOption } from '../../../model/companion/companion_skill_content_draft'
@@ -13,6 +15,8 @@ import {
 import type { CompanionUnitTemplateOption } from '../../../model/companion/companion_unit_template_option'
 import type { SubmitCompanionApplicationReq } from '../../../model/companion/submit_companion_application_req'
 import { nextMicros } from '../../../platform/clock/clock'
+import { fileStore } from '../../../platform/files/browser_file_store'
+import type { FileStore } from '../../../platform/files/file_store'
 import { AppUploadService } from '../../../service/upload/app_upload_service'
 import { uploadedUrlOf } from '../../../service/upload/uploaded_url'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
@@ -23,6 +27,7 @@ import { OnboardingForm } from './onboarding_form'
 export interface OnboardingSkillParts {
   readonly voice?: VoiceIntroduction
   readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
+  readonly files?: Pick<FileStore, 'read'>
 }
 
 /**
@@ -41,12 +46,18 @@ export class OnboardingSkill extends OnboardingForm {
   readonly voice: VoiceIntroduction
   readonly #onboarding: CompanionOnboardingLogic
   readonly #uploads: Pick<AppUploadService, 'uploadLocalFile'>
+  readonly #files: Pick<FileStore, 'read'>
 
-  constructor(onboarding: CompanionOnboardingLogic, { voice, uploads }: OnboardingSkillParts) {
-    super()
+  constructor(
+    onboarding: CompanionOnboardingLogic,
+    draft: CompanionOnboardingDraftStore,
+    { voice, uploads, files }: OnboardingSkillParts,
+  ) {
+    super(draft)
     this.#onboarding = onboarding
     this.#uploads = uploads ?? new AppUploadService()
-    this.voice = this.own(voice ?? new VoiceIntroduction())
+    this.#files = files ?? fileStore
+    this.voice = this.own(voice ?? new VoiceIntroduction({ keepsRecording: true }))
   }
 
   /** Those that fit the gender on record. */
@@ -168,13 +179,32 @@ export class OnboardingSkill extends OnboardingForm {
   }
 
   protected get entries() {
-    return [
-      this.selectedSkillLevelId,
-      this.selectedUnitTemplateId,
-      this.selectedSkillPriceOptionId,
-      this.skillIntroductionController.text,
-      this.voice.draft?.signature,
-    ]
+    const { remoteUrl = '', localPath = '', durationMs = 0 } = this.voice.draft ?? {}
+    return {
+      level: this.selectedSkillLevelId,
+      unit: this.selectedUnitTemplateId,
+      price: this.selectedSkillPriceOptionId,
+      introduction: this.skillIntroductionController.text,
+      voice: remoteUrl,
+      ...(localPath && { recording: localPath, recordedMs: durationMs }),
+    }
+  }
+
+  protected restore({ level, unit, price, introduction, voice, recording, recordedMs }: JsonMap): void {
+    this.selectedSkillLevelId = readText(level)
+    this.selectedUnitTemplateId = readText(unit)
+    this.selectedSkillPriceOptionId = readText(price)
+    this.skillIntroductionController.text = readRawText(introduction)
+    if (recording)
+      void this.#restoreRecording(ProfileVoiceDraft.local(readText(recording), readInt(recordedMs)))
+    else if (!voice) this.voice.apply(undefined)
+  }
+
+  /** Its file may be gone by now. */
+  async #restoreRecording(recording: ProfileVoiceDraft): Promise<void> {
+    const before = this.voice.draft
+    const file = await this.#files.read(recording.localPath).catch(() => undefined)
+    if (file && this.isAlive && this.voice.draft === before) this.voice.apply(recording)
   }
 
   protected fillIn(): void {

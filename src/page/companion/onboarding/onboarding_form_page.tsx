@@ -2,20 +2,29 @@ import type { ComponentChild } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
-import { defineOnboardingPage, type OnboardingPageProps } from './define_onboarding_page'
+import { defineOnboardingPage, type OnboardingPageProps, returnToStepsPage } from './define_onboarding_page'
 import css from './onboarding_form_page.module.css'
 import { CompanionOnboardingRouteScaffold } from './onboarding_scaffold'
 
-/** A page with one of the applicant's forms. The steps page has loaded what it begins with, unless a link led here. */
+/**
+ * A page with one of the applicant's forms. The steps page has loaded what it begins with, unless a link led here. It
+ * leaves when there is nothing to fill in: the application is under review, or another step comes first.
+ */
 export const defineOnboardingFormPage = (
   title: string,
   view: (props: OnboardingPageProps) => ComponentChild,
 ) =>
   defineOnboardingPage((props) => {
-    const { logic } = props
+    const { logic, route } = props
+    const { onboardingState, profile, skill } = logic
+    const isSending = profile.savingPersonalProfile || skill.submittingApplication
+    const isOver = route.isOnTop && !isSending && onboardingState?.canEditProfileStep === false
     useEffect(() => {
       if (!logic.onboardingState) void logic.loadInitial()
     }, [])
+    useEffect(() => {
+      if (isOver) returnToStepsPage(route)
+    }, [isOver])
     return (
       <CompanionOnboardingRouteScaffold title={title}>
         {getPageStateView(logic, () => view(props), {
