@@ -17,6 +17,7 @@ export const SearchHistoryPanel = ({ logic, history }: SearchHistoryPanelProps) 
         key={keyword}
         type="button"
         class={css.row}
+        data-ink=""
         data-key={`search_history_item_${keyword}`}
         onClick={() => logic.submitSearch(keyword)}
       >
@@ -27,6 +28,7 @@ export const SearchHistoryPanel = ({ logic, history }: SearchHistoryPanelProps) 
     <button
       type="button"
       class={css.clear}
+      data-ink=""
       data-key="search_history_clear_button"
       onClick={() => logic.clearHistory()}
     >

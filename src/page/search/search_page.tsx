@@ -42,6 +42,7 @@ const SubmitButton = ({ logic }: SearchProps) => (
   <button
     type="button"
     class={css.submit}
+    data-ink=""
     data-key="search_submit_button"
     disabled={logic.keyword.text.trim() === ''}
     onClick={() => logic.submitSearch()}

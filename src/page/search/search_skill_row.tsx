@@ -9,7 +9,13 @@ interface SearchSkillRowProps {
 }
 
 export const SearchSkillRow = ({ skill, onTap }: SearchSkillRowProps) => (
-  <button type="button" class={css.row} data-key={`search_skill_item_${skill.id}`} onClick={() => onTap()}>
+  <button
+    type="button"
+    class={css.row}
+    data-ink=""
+    data-key={`search_skill_item_${skill.id}`}
+    onClick={() => onTap()}
+  >
     <HomeNetworkImage
       url={skill.iconUrl}
       width={56}

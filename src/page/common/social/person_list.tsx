@@ -43,7 +43,7 @@ interface PersonRowProps {
 
 export const PersonRow = ({ keyPrefix, id, name, avatar, detail, action, onTap }: PersonRowProps) => (
   <article class={css.row} data-key={`${keyPrefix}_${id}`}>
-    <button type="button" class={css.person} disabled={!onTap} onClick={() => onTap?.()}>
+    <button type="button" class={css.person} data-ink="" disabled={!onTap} onClick={() => onTap?.()}>
       {avatar}
       <span class={css.words}>
         <b data-key={`${keyPrefix}_name_${id}`}>{name}</b>
