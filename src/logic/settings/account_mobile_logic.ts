@@ -7,6 +7,7 @@ import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { PhoneRule } from '../../lib_base/validation/phone_rule'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { UserManager } from '../../manager/user/user_manager'
+import type { UserSession } from '../../manager/user/user_session'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import type { AccountSecurityGateway } from '../../service/settings/account_security_gateway'
 
@@ -88,21 +89,31 @@ export class AccountMobileLogic extends BaseLogic {
   async submit(): Promise<boolean> {
     if (!this.canSubmit) return false
     const { session } = this.#users
-    const code = digitsOf(this.codeController.text)
-    const isChange = this.mode === 'change'
     this.isSubmitting = true
     try {
-      const mobile = isChange
-        ? await this.#gateway.changeMobile(this.#mobile, code)
-        : await this.#gateway.bindMobile(this.#mobile, code)
-      if (!(await session.change({ mobile }))) return false
-      AppToast.show(isChange ? '手机号更换成功' : '手机号绑定成功')
+      if (!(await this.#bind(session))) return false
+      AppToast.show(this.mode === 'change' ? '手机号更换成功' : '手机号绑定成功')
       return true
     } catch (error) {
       if (session.isCurrent) this.toastError(error, '提交失败，请稍后重试')
       return false
     } finally {
       this.isSubmitting = false
+    }
+  }
+
+  async #bind(session: UserSession): Promise<boolean> {
+    const wanted = this.#mobile
+    const code = digitsOf(this.codeController.text)
+    try {
+      const mobile = await (this.mode === 'change'
+        ? this.#gateway.changeMobile(wanted, code)
+        : this.#gateway.bindMobile(wanted, code))
+      return await session.change({ mobile })
+    } catch (error) {
+      const isNew = wanted !== this.#currentMobile
+      if (isNew && (await session.hasArrived(error, ({ mobile }) => digitsOf(mobile) === wanted))) return true
+      throw error
     }
   }
 

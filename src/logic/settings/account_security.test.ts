@@ -44,13 +44,21 @@ beforeEach(() => {
   void appNavigator.replaceAll('/settings/account-security')
 })
 
-test('opening the page signs nobody out, though the answer has no tokens, and undoes no logout', async () => {
+test('opening the page signs nobody out, though the answer has no tokens, and undoes neither a binding nor a logout', async () => {
   const { logic, http, users } = start()
   const answer = http.late('GET /api/v1/users/get-info', () => ({ userId: 'ann', mobile: '13900000000' }))
   logic.open()
   answer()
   await vi.waitFor(() => expect(logic.mobileStatusLabel).toBe('139****0000'))
   expect(users.token).toBe('t')
+
+  const stale = http.late('GET /api/v1/users/get-info', () => ann)
+  const seen = users.refreshCurrentUserFromServer()
+  await users.session.change({ qqOpenId: 'open' })
+  http.on('GET /api/v1/users/get-info', () => ({ ...ann, qqOpenId: 'open' }))
+  stale()
+  await seen
+  expect(logic.thirdPartyStatusLabel('qq')).toBe('已绑定')
 
   const late = http.late('GET /api/v1/users/get-info', () => ann)
   const refreshed = users.refreshCurrentUserFromServer()
@@ -134,6 +142,26 @@ test('a number is changed by its code; the account has it also when the sheet wa
   expect(toast.mock.calls.flat()).toEqual(['验证码已发送', '验证码格式不正确', '手机号更换成功'])
 })
 
+test('what arrived is done although the answer was lost; a wrong code for the number that is bound stays wrong', async () => {
+  const { logic, http, users, gateway, clock } = start()
+  const submit = (mobile: string) => {
+    const sheet = new AccountMobileLogic({ mode: 'change', users, gateway, clock })
+    sheet.isEditing = true
+    sheet.mobileController.text = mobile
+    sheet.codeController.text = '1234'
+    return sheet.submit()
+  }
+  http.on(`${root}/users/change-mobile`, () => new ApiResult(400, null, '验证码错误'))
+  expect([await submit('13800138000'), await submit('13900000000')]).toEqual([false, false])
+  http.on(`${root}/users/change-mobile`, () => new ApiResult(502, null, ''))
+  http.on(`${root}/users/bind-third-party`, () => new ApiResult(502, null, ''))
+  http.on('GET /api/v1/users/get-info', () => ({ ...ann, mobile: '13900000000', wechatUnionId: 'union' }))
+  expect([await submit('13900000000'), users.user.mobile]).toEqual([true, '13900000000'])
+  users.user = users.user.copyWith({ wechatUnionId: '' })
+  await logic.bindThirdParty('wechat')
+  expect(toast.mock.calls.flat()).toEqual(['验证码错误', '验证码错误', '手机号更换成功', '微信绑定成功'])
+})
+
 test.each([
   [{ accessible: ' TRUE ', tips: [' 余额 ', '', 7, null] }, true, ['余额', '7']],
   [{ accessible: 1, tips: '余额' }, true, []],
@@ -150,10 +178,16 @@ test('who applied for the end of the account is told so and signed out; a refusa
   http.on(`${root}/user/logoff/apply`, () => new ApiResult(409, null, '您有进行中的订单'))
   await logic.apply()
   expect([users.isLogin, logic.canContinue]).toEqual([true, true])
+  http.on(`${root}/user/logoff/apply`, () => new ApiResult(502, null, ''))
+  await logic.apply()
   const asked = vi.fn(() => true)
   http.on(`${root}/user/logoff/apply`, asked)
   await Promise.all([logic.apply(), logic.apply()])
   expect(asked).toHaveBeenCalledOnce()
   expect([users.isLogin, appNavigator.topPage?.name]).toEqual([false, '/auth'])
-  expect(toast.mock.calls.flat()).toEqual(['您有进行中的订单', '注销申请已提交'])
+  expect(toast.mock.calls.flat()).toEqual([
+    '您有进行中的订单',
+    expect.stringContaining('没有收到提交结果'),
+    '注销申请已提交',
+  ])
 })

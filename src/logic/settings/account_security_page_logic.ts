@@ -85,6 +85,8 @@ export class AccountSecurityPageLogic extends BaseLogic {
       const id = await this.gateway.bindThirdParty(platform, proof)
       if (await session.change({ [field]: id })) AppToast.show(`${name}绑定成功`)
     } catch (error) {
+      const isBound = await session.hasArrived(error, () => this.isThirdPartyBound(platform))
+      if (isBound) return AppToast.show(`${name}绑定成功`)
       if (session.isCurrent) this.toastError(error, '绑定失败，请稍后重试')
     } finally {
       this.bindingPlatform = undefined

@@ -180,7 +180,7 @@ export class UserManager {
     const { session } = this
     const userId = this.userId.trim()
     try {
-      const answer = await loadCurrentUserProfileFromServer(this.#api)
+      const answer = await this.#loadProfile(session)
       if (!(await session.merge(answer, 'account'))) {
         logger.warning(`user refresh ignored: user switched, current=${userId} next=${answer.userId}`)
         return false
@@ -192,6 +192,15 @@ export class UserManager {
     } catch (error) {
       logger.warning(`user refresh failed: userId=${userId} ${errorDetails(error)}`)
       return false
+    }
+  }
+
+  /** What changed while the answer was on its way, such as a number that was bound, may be missing there: then it asks again. */
+  async #loadProfile(session: UserSession): Promise<UserResp> {
+    for (;;) {
+      const before = this.user
+      const answer = await loadCurrentUserProfileFromServer(this.#api)
+      if (this.user === before || !session.isCurrent) return answer
     }
   }
 

@@ -1,3 +1,4 @@
+import { ApiFailure } from '../../lib_base/net/api_result'
 import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import { mergeUser, type UserMergeCaller } from '../../model/user/user_merge'
@@ -34,6 +35,15 @@ export class UserSession {
     if (!this.isCurrent) return false
     await this.#save(this.users.user.copyWith(fields))
     return true
+  }
+
+  /**
+   * After a refusal: whether the user's record shows that what was asked for is done. The answer to this request, or to
+   * an earlier one, may have been lost on its way.
+   */
+  async hasArrived(failure: unknown, isDone: (user: UserResp) => boolean): Promise<boolean> {
+    if (!this.isCurrent || !(failure instanceof ApiFailure)) return false
+    return (await this.users.refreshCurrentUserFromServer()) && this.isCurrent && isDone(this.users.user)
   }
 
   /** Youth mode may come or go with it: then nothing else stays as it was. */

@@ -117,9 +117,7 @@ export class OnboardingMobile extends Lifetime {
       const mobile = await service.bindMobileWithSms(this.bindTargetMobile, this.bindCodeInput)
       await userManager.updateCurrentUserMobile(mobile, session)
     } catch (error) {
-      // This answer, or an earlier one, may have been lost on its way.
-      const isBound = !wasBound && (await userManager.refreshCurrentUserFromServer()) && this.mobileBound
-      if (!isBound) throw error
+      if (wasBound || !(await session.hasArrived(error, () => this.mobileBound))) throw error
     }
   }
 }
