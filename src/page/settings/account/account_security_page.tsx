@@ -51,7 +51,12 @@ export const accountSecurityPage = definePage({
             dataKey="account_security_logoff"
             icon={icon('logoff')}
             title="注销账号"
-            onTap={() => logic.checkLogoff((check) => openAccountLogoffPage(check, logic))}
+            onTap={() =>
+              logic.checkLogoff(async (check) => {
+                // Who has gone on to something else meanwhile isn't taken away from it.
+                if (route.isOnTop) await openAccountLogoffPage(check, logic)
+              })
+            }
           />
         </SettingsCardGroup>
       </div>
