@@ -1,14 +1,18 @@
+import { isDeepStrictEqual } from 'node:util'
 import { countCharacters } from '../../src/lib_base/util/characters'
 import { readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
 import { Posts } from '../posts/posts'
 import { Uploads } from '../uploads/uploads'
 import { addReportDesk } from './report_desk'
-import { type Feedback, type Report, reportReasons } from './reports'
+import { type Feedback, type Report, reportReasons, type Sent } from './reports'
 
 const FEEDBACK_LENGTH = 140
+/** The same again within this time comes from somebody who got no answer. */
+const REPEAT_MS = 10 * 60_000
 
 /** What users tell support: of the app, and of each other. */
 export function install(sandbox: Sandbox): void {
@@ -20,7 +24,19 @@ export function install(sandbox: Sandbox): void {
   const sent = ({ userId }: UserCall, pictures: unknown, limit: number) => {
     const imageUrls = readTextList(pictures).map((url) => uploads.uploaded(url))
     if (imageUrls.length > limit) throw new ApiError(400, `最多上传${limit}张图片`)
-    return { userId, imageUrls, sentAt: sandbox.now() }
+    return { userId, imageUrls }
+  }
+
+  /** Gives its id. */
+  const keep = <T extends Sent>(table: Table<T>, kind: string, told: Omit<T, 'id' | 'sentAt'>): string => {
+    const now = sandbox.now()
+    const isRepeated = ({ id, sentAt, ...before }: Sent) =>
+      now - sentAt < REPEAT_MS && isDeepStrictEqual(before, told)
+    const known = table.all().find(isRepeated)
+    if (known) return known.id
+    const id = `${kind}-${table.nextNumber()}`
+    table.set(id, { ...told, id, sentAt: now } as T)
+    return id
   }
 
   api.user('POST', '/api/v1/feedbacks', (call) => {
@@ -28,10 +44,7 @@ export function install(sandbox: Sandbox): void {
     if (content === '') throw new ApiError(400, '请输入反馈内容')
     if (countCharacters(content) > FEEDBACK_LENGTH)
       throw new ApiError(400, `反馈内容最多${FEEDBACK_LENGTH}字`)
-    const feedback = { content, ...sent(call, call.body.imageUrls, 3) }
-    const id = `feedback-${feedbacks.nextNumber()}`
-    feedbacks.set(id, feedback)
-    return { id }
+    return { id: keep(feedbacks, 'feedback', { content, ...sent(call, call.body.imageUrls, 3) }) }
   })
 
   /** Whose post it is, or who it is. */
@@ -51,9 +64,7 @@ export function install(sandbox: Sandbox): void {
     const report = { targetType, targetId, accusedUserId, scene, reason }
     const evidence = sent(call, call.body.evidenceImageUrls, 5)
     if (evidence.imageUrls.length === 0) throw new ApiError(400, '请上传图片证据')
-    const id = `report-${reports.nextNumber()}`
-    reports.set(id, { ...report, ...evidence })
-    return { id, riskStatus: 'PENDING' }
+    return { id: keep(reports, 'report', { ...report, ...evidence }), riskStatus: 'PENDING' }
   })
 
   addReportDesk(sandbox, { reports, feedbacks })

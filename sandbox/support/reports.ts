@@ -1,4 +1,5 @@
-interface Sent {
+export interface Sent {
+  readonly id: string
   readonly userId: string
   readonly imageUrls: readonly string[]
   /** Epoch milliseconds. */

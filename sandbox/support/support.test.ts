@@ -32,6 +32,8 @@ test('a report needs somebody, a reason and uploaded evidence; feedback needs wo
   ])
     expect((await send('reports', { ...report, ...wrong })).code, JSON.stringify(wrong)).toBeGreaterThan(0)
   expect((await send('reports', report)).data).toMatchObject({ id: 'report-1' })
+  // Sent again after a lost answer.
+  expect((await send('reports', report)).data).toMatchObject({ id: 'report-1' })
 
   expect((await send('feedbacks', { content: ' ', imageUrls: evidence })).code).toBe(400)
   expect((await send('feedbacks', { content: '<b>好</b>', imageUrls: evidence })).data.id).toBe('feedback-1')
