@@ -12,6 +12,8 @@ interface UploadedPicturesProps {
   /** Followed by a picture's place. */
   readonly keyPrefix: string
   readonly heroPrefix?: string
+  /** Followed by a picture's address: what shows it in full. */
+  readonly previewKeyPrefix?: string
   /** Lets the user take one out. */
   readonly onRemove?: (index: number) => void
   /** Followed by a picture's address. */
@@ -22,18 +24,18 @@ interface UploadedPicturesProps {
 
 /** Pictures that prove something. A tap shows them in full. */
 export const UploadedPictures = (props: UploadedPicturesProps) => {
-  const { urls, keyPrefix, heroPrefix = keyPrefix, onRemove } = props
+  const { urls, keyPrefix, heroPrefix = keyPrefix, previewKeyPrefix, onRemove } = props
   const open = (index: number) =>
     openNetworkImages(urls, { index, heroTag: `${heroPrefix}${index}`, heroBorderRadius: 10 })
   return (
     <div class={css.pictures}>
       {urls.map((url, index) => (
-        <div key={url} class={css.picture}>
+        <div key={url} class={css.picture} data-key={`${keyPrefix}${index}`}>
           <CommonPreviewSourceHero heroTag={`${heroPrefix}${index}`}>
             <button
               type="button"
               aria-label={`凭证${index + 1}`}
-              data-key={`${keyPrefix}${index}`}
+              data-key={previewKeyPrefix && `${previewKeyPrefix}${url}`}
               onClick={() => void open(index)}
             >
               <HomeNetworkImage
@@ -64,7 +66,7 @@ export const UploadedPictures = (props: UploadedPicturesProps) => {
 }
 
 interface PicturePickerProps
-  extends Pick<UploadedPicturesProps, 'keyPrefix' | 'heroPrefix' | 'removeKeyPrefix'> {
+  extends Pick<UploadedPicturesProps, 'keyPrefix' | 'heroPrefix' | 'previewKeyPrefix' | 'removeKeyPrefix'> {
   readonly uploads: PictureUploads
   readonly addKey: string
   readonly onAdd: () => void

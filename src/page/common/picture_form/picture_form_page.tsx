@@ -25,6 +25,7 @@ export const PictureFormPage = ({ logic, name, title, submitText, children }: Pi
         uploads={logic.pictures}
         keyPrefix={`${name}_image_tile_`}
         heroPrefix={`${name}_preview_`}
+        previewKeyPrefix={`${name}_image_preview_`}
         removeKeyPrefix={`${name}_image_remove_`}
         addKey={`${name}_image_add_button`}
         onAdd={() => void logic.addPictures()}
