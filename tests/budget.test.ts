@@ -2,23 +2,32 @@ import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { beforeAll, expect, test } from 'vitest'
 import { buildApp } from '../scripts/build_app.mjs'
+import { at } from './support/find'
 import { useTown } from './support/town'
 
 const folder = 'dist/measured'
 beforeAll(() => buildApp(folder))
 const town = useTown(folder)
 
-test('the first screen needs at most 150 kB of scripts, zipped', async () => {
+test('the first screen needs at most 150 kB of scripts, zipped, the form that signs in 190 kB', async () => {
   const phone = await town.phone()
   const asked: string[] = []
   phone.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  const expectAtMost = (most: number) => {
+    const sizes = asked
+      .filter((path) => /\.(js|wasm)$/.test(path))
+      .map((path) => [path, gzipSync(readFileSync(folder + path)).length] as const)
+    expect(sizes.length).toBeGreaterThan(0)
+    const total = sizes.reduce((sum, [, size]) => sum + size, 0)
+    expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(most)
+  }
   await phone.reload()
-  await phone.waitForSelector('[data-key=startup_page]')
+  await phone.waitForSelector(at('startup_page'))
+  expectAtMost(150_000)
 
-  const sizes = asked
-    .filter((path) => /\.(js|wasm)$/.test(path))
-    .map((path) => [path, gzipSync(readFileSync(folder + path)).length] as const)
-  expect(sizes.length).toBeGreaterThan(0)
-  const total = sizes.reduce((sum, [, size]) => sum + size, 0)
-  expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(150_000)
+  await phone.getByRole('button', { name: '同意', exact: true }).tap()
+  await phone.tap(at('auth_mobile_login_button'))
+  await phone.tap(at('auth_agreement_confirm'))
+  await phone.waitForSelector(at('mobile_login_mobile_input'))
+  expectAtMost(190_000)
 })
