@@ -63,6 +63,16 @@ test('people are found by a part of their name, and first by their id', () => {
   expect(find(`keyword=${ann}&pageSize=1&page=2`)).toEqual([[userId], 2])
   expect(find('keyword=%20mI%20')).toEqual([[userId], 1])
   expect(find('keyword=%20')).toEqual([[], 0])
-  backEnd.sandbox.service(Accounts).close(userId)
-  for (const word of [userId, '注销']) expect(find(`keyword=${word}`)).toEqual([[], 0])
+})
+
+test('a closed account is neither found nor followed any more', () => {
+  const gone = create('走了')
+  ask(gone, `follows/${ann}`, 'POST')
+  backEnd.sandbox.service(Accounts).close(gone)
+  for (const keyword of [gone, '注销', '走了']) {
+    expect(backEnd.ask(bo, 'GET', `/api/v1/search/users?keyword=${keyword}`).data.total).toBe(0)
+  }
+  expect(ask(ann, 'follows/followers').records).toMatchObject([{ canFollow: false }])
+  ask(ann, `follows/${gone}`, 'POST')
+  expect(ask(ann, 'follows/summary').followingTotal).toBe(0)
 })

@@ -45,6 +45,7 @@ export function install(sandbox: Sandbox): void {
     page(call, ties, ({ time }, other) => ({
       followedAt: localTime(time),
       following: follows.has(call.userId, other),
+      canFollow: isSomebody(accounts.find(other)),
     }))
   api.user('GET', '/api/v1/social/follows/following', (call) => followPage(call, follows.from(call.userId)))
   api.user('GET', '/api/v1/social/follows/followers', (call) => followPage(call, follows.to(call.userId)))
@@ -54,6 +55,7 @@ export function install(sandbox: Sandbox): void {
   }))
   api.user('POST', '/api/v1/social/follows/:userId', (call) => {
     const other = someoneElse(call)
+    if (!isSomebody(accounts.find(other))) throw new ApiError(404, '对方已注销，无法关注')
     if (blacklist.has(call.userId, other)) throw new ApiError(403, '请先解除拉黑')
     if (blacklist.has(other, call.userId)) throw new ApiError(403, '暂时无法关注对方')
     if (!follows.has(call.userId, other)) follows.set(call.userId, other)
@@ -99,11 +101,14 @@ export function install(sandbox: Sandbox): void {
   })
 }
 
-/** Who has it as an id, and then those whose names have it. Who hasn't a profile yet, or no longer, isn't found. */
+/** Not who has no profile yet, or no longer. */
+const isSomebody = (account: Account | undefined) => account?.needCompleteProfile === false
+
+/** Who has it as an id, and then those whose names have it. */
 function findPeople(accounts: readonly Account[], keyword: string): readonly Account[] {
   const word = keyword.trim().toLowerCase()
   if (word === '') return []
-  const all = accounts.filter(({ needCompleteProfile }) => !needCompleteProfile)
+  const all = accounts.filter(isSomebody)
   const isMeant = ({ userId }: Account) => userId === word
   const isNamed = ({ nickname }: Account) => nickname.toLowerCase().includes(word)
   return [...all.filter(isMeant), ...all.filter((account) => isNamed(account) && !isMeant(account))]
