@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks'
+import { useRef, useState } from 'preact/hooks'
 import { HeldPress } from '../../../lib_base/comm/held_press'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
@@ -81,6 +81,7 @@ const Header = ({ logic }: { readonly logic: ProfileVoiceSheetLogic }) => (
 /** Records while it is held; with a clip it plays that. */
 function RecordButton({ logic }: { readonly logic: ProfileVoiceSheetLogic }) {
   const [press] = useState(() => new HeldPress())
+  const isForRecording = useRef(false)
   const { draft, isPlaying, isRecording } = logic
   const sign = isRecording ? 'stop' : isPlaying ? 'pause' : 'play'
   return (
@@ -91,6 +92,7 @@ function RecordButton({ logic }: { readonly logic: ProfileVoiceSheetLogic }) {
       data-on={isRecording || undefined}
       aria-label={isRecording ? '松开结束录制' : !draft ? '长按录音' : isPlaying ? '停止播放' : '播放'}
       onPointerDown={(event) => {
+        isForRecording.current = !draft
         if (draft) return
         event.currentTarget.setPointerCapture(event.pointerId)
         press.begin(event, holdMs, () => void logic.hold())
@@ -102,7 +104,8 @@ function RecordButton({ logic }: { readonly logic: ProfileVoiceSheetLogic }) {
         logic.letGo()
       }}
       onContextMenu={(event) => event.preventDefault()}
-      onClick={() => void logic.togglePlayback()}
+      // A clip that is full while the finger still rests isn't played when it lifts.
+      onClick={() => !isForRecording.current && void logic.togglePlayback()}
     >
       {draft || isRecording ? (
         <svg width="40" height="40" viewBox="0 0 24 24" class={css.sign} aria-hidden="true">
