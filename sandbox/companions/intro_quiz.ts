@@ -3,6 +3,7 @@ import { readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import type { Value } from '../core/world'
 import { quizQuestions } from './quiz_questions'
 
 interface Pass {
@@ -16,10 +17,11 @@ const idOf = (at: number) => `quiz-${at + 1}`
 export class IntroQuiz {
   readonly #passes: Table<Pass>
   readonly #now: () => number
-  readonly #secret = randomBytes(32)
+  readonly #key: Value<string>
 
   constructor(sandbox: Sandbox) {
     this.#passes = sandbox.world.table('quiz_passes')
+    this.#key = sandbox.world.value('quiz_key', () => randomBytes(32).toString('hex'))
     this.#now = sandbox.now
   }
 
@@ -69,6 +71,6 @@ export class IntroQuiz {
   }
 
   #tokenFor(userId: string, at: number): string {
-    return createHmac('sha256', this.#secret).update(`${at} ${userId}`).digest('hex')
+    return createHmac('sha256', this.#key.value).update(`${at} ${userId}`).digest('hex')
   }
 }
