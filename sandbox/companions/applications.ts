@@ -3,7 +3,8 @@ import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { findSkill } from '../skills/catalogue'
+import { groupOf } from '../skills/catalogue'
+import { usualServices } from '../skills/usual_services'
 import { FaceChecks } from '../verification/face_checks'
 import { RealPeople } from '../verification/real_people'
 import { type Companion, type CompanionSkill, Companions, type SkillOffer } from './companions'
@@ -98,7 +99,8 @@ export class Applications {
       throw new ApiError(403, '请先完善个人资料')
     if (form.agreedToTerms !== true) throw new ApiError(400, '请先勾选申请协议')
     const { skillLevelId, skillPriceOptionId, unitTemplateId, voiceIntroUrl, voiceDurationSeconds } = form
-    const service = { id: 'local-1', name: findSkill(FIRST_SKILL)?.name, skillPriceOptionId, unitTemplateId }
+    const [[name, description] = []] = usualServices[groupOf(FIRST_SKILL)?.id ?? ''] ?? []
+    const service = { id: 'local-1', name, description, skillPriceOptionId, unitTemplateId }
     const offer = readOffer(
       {
         skillLevelId,
