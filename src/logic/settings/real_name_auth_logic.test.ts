@@ -47,6 +47,13 @@ test('what the status says counts more than the user’s record', async () => {
 test.each([
   ['accepted', () => ({ needFaceAuth: true })],
   ['known from before', () => new ApiResult(1013, null, '已认证')],
+  [
+    'accepted in an answer that is lost',
+    (http: FakeHttp) => {
+      http.on(statusPath, () => ({ realNameVerified: true }))
+      return new ApiResult(500, null, '忙')
+    },
+  ],
 ])('a name that is %s is a success, whatever can’t be read afterwards', async (_, answer) => {
   const { http, logic, userManager, fillIn } = openPage()
   const lines = vi.spyOn(logger, 'info')
@@ -54,7 +61,7 @@ test.each([
   fillIn()
   http.on(initPath, ({ body }) => {
     expect(body).toEqual({ certName: '安然', certNo: '11010119900307123X' })
-    return answer()
+    return answer(http)
   })
   await Promise.all([logic.submit(), logic.submit()])
   expect([logic.stage, userManager.user.realNameStatus]).toEqual(['success', true])

@@ -1,4 +1,5 @@
 import { logger } from '../../lib_base/log/x_log'
+import { LostAnswer } from '../../lib_base/net/api_result'
 import type { RealNameAuthFormValue } from '../../model/settings/real_name_auth_models'
 import type { UserMergeCaller } from '../../model/user/user_merge'
 import {
@@ -7,7 +8,7 @@ import {
 } from '../../service/settings/real_person_auth_api_service'
 import type { UserManager } from './user_manager'
 
-type Service = Pick<RealPersonAuthApiService, 'submitAuth' | 'fetchCurrentUserProfile'>
+type Service = Pick<RealPersonAuthApiService, 'submitAuth' | 'fetchAuthStatus' | 'fetchCurrentUserProfile'>
 
 /**
  * Has the back end check a name, and the user's record say so. Who was verified before has succeeded too; only a
@@ -23,7 +24,7 @@ export async function proveRealName(
   try {
     await service.submitAuth(form)
   } catch (error) {
-    if (!(error instanceof RealNameAuthSubmitException && error.isAlreadyVerified)) throw error
+    if (!(await isVerified(service, error))) throw error
     logger.info('实名认证提交流程命中已认证兜底')
   }
   try {
@@ -32,4 +33,12 @@ export async function proveRealName(
     logger.error('实名认证刷新用户信息失败，回退本地状态', { error })
     await session.change({ realNameStatus: true })
   }
+}
+
+/** Whether the back end has the name after all: from before, or because only its answer was lost. */
+async function isVerified(service: Service, error: unknown): Promise<boolean> {
+  if (error instanceof RealNameAuthSubmitException) return error.isAlreadyVerified
+  if (!(error instanceof LostAnswer)) return false
+  const status = await service.fetchAuthStatus().catch(() => undefined)
+  return status?.realNameVerified === true
 }
