@@ -56,7 +56,7 @@ const PublishActionButton = ({ logic }: Pick<Props, 'logic'>) => (
     text="发布"
     icon={
       <span class={css.badge} data-key="dynamic_publish_submit_button_icon_bg">
-        <DynamicPublishGlyph />
+        <DynamicPublishGlyph dataKey="dynamic_publish_submit_button_icon" />
       </span>
     }
     iconSpacing={5}
