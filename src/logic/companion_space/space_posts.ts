@@ -1,4 +1,5 @@
 import { PagedList } from '../../lib_base/controller/paged_list'
+import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
 import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
@@ -11,6 +12,8 @@ import type { SpaceScope } from './space_scope'
 /** What the user has posted. */
 export class SpacePosts {
   readonly list: PagedList<DynamicFeedItem, string>
+  /** What the user has just posted from here; '' for nothing yet. */
+  @reactive accessor publishedId = ''
 
   constructor(private readonly scope: SpaceScope) {
     this.list = new PagedList(
@@ -65,9 +68,11 @@ export class SpacePosts {
     }
   }
 
-  /** The new post stands on top then. */
   publish = async (): Promise<void> => {
-    if (await openPage('/dynamics/publish')) await this.list.reload()
+    const published = await openPage('/dynamics/publish')
+    if (!published) return
+    await this.list.reload()
+    this.publishedId = published.postId
   }
 }
 

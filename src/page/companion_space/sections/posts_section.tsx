@@ -17,28 +17,38 @@ interface PostsSectionProps {
   readonly scroller: () => HTMLElement | null
   /** Another tab is what scrolls now. */
   readonly isAside: () => boolean
+  /** From where on the way back stands above the posts. */
+  readonly pinnedFrom: () => number
   /** A post that the page was opened for; '' for none. */
   readonly initialPostId: string
 }
 
 /** What somebody has posted. */
-export function PostsSection({ logic, scroller, isAside, initialPostId }: PostsSectionProps) {
+export function PostsSection({ logic, scroller, initialPostId, ...props }: PostsSectionProps) {
   const { list } = logic.posts
   const placeOf = useRef<(id: string) => number | undefined>(() => undefined)
   // Among the first posts or not at all: nobody who reads on is to be moved.
   const isFound = useRef<boolean>(undefined)
   if (list.hasAnswer) isFound.current ??= list.items.some(({ id }) => id === initialPostId)
   const isThere = isFound.current === true
-  useLayoutEffect(() => {
+  const show = (postId: string) => {
     const element = scroller()
-    if (!isThere || !element) return
+    if (!element) return
     const from = element.scrollTop
-    return glide(element, 260, (left) => {
+    return glide(element, 400, (left) => {
       // Cards on the way may turn out higher than they were thought to be.
-      const place = (placeOf.current(initialPostId) ?? from) - 0.08 * element.clientHeight
-      element.scrollTop = place + (from - place) * left
+      const above = 0.08 * element.clientHeight
+      const place = Math.max((placeOf.current(postId) ?? from) - above, props.pinnedFrom())
+      // It arrives early and holds its place: the last cards are measured then, which moves the list once more.
+      element.scrollTop = place + (from - place) * Math.max(0, (left - 0.04) / 0.96)
     })
-  }, [isThere])
+  }
+  useLayoutEffect(() => (isThere ? show(initialPostId) : undefined), [isThere])
+  const { publishedId } = logic.posts
+  useLayoutEffect(() => {
+    const isAbove = (placeOf.current(publishedId) ?? Infinity) < (scroller()?.scrollTop ?? 0)
+    return isAbove ? show(publishedId) : undefined
+  }, [publishedId])
   return (
     <div data-key="companion_space_dynamics_section" class={css.section}>
       {list.items.length === 0 ? (
@@ -50,7 +60,7 @@ export function PostsSection({ logic, scroller, isAside, initialPostId }: PostsS
           rowGap={16}
           columnGap={0}
           scroller={scroller}
-          isAside={isAside}
+          isAside={props.isAside}
           placeRef={(find) => {
             placeOf.current = find
           }}

@@ -47,6 +47,11 @@ export class OneScroll {
     for (const page of this.#parts?.box.children ?? []) this.#sizes?.observe(page)
   }
 
+  /** The first whole place at which the tab row is pinned; 0 until that is known. */
+  get pinnedFrom(): number {
+    return Number.isFinite(this.#pinAt) ? Math.ceil(this.#pinAt) : 0
+  }
+
   /** What scrolls now is another page. */
   isAside(index: number): boolean {
     return this.isPinned.peek() && index !== this.#current

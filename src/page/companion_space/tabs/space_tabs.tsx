@@ -115,6 +115,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
             logic={logic}
             scroller={() => scroller.current}
             isAside={() => whole.isAside(postsIndex)}
+            pinnedFrom={() => whole.pinnedFrom}
             initialPostId={initialPostId}
           />
         </div>
