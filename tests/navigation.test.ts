@@ -48,6 +48,23 @@ async function steps() {
   return page.evaluate(() => [samples.navigator.routes.length - 1, history.state?.step ?? 0])
 }
 
+test('the second of two quick taps doesn’t reach what the first one has brought to light', async () => {
+  await push(2)
+  await steps()
+  await page.evaluate(() => {
+    const closeTop = (event: Event) => {
+      event.stopPropagation()
+      samples.navigator.top?.close()
+    }
+    addEventListener('click', closeTop, { capture: true, once: true })
+  })
+  const row = [195, 500] as const
+  await page.mouse.dblclick(...row)
+  expect(await steps()).toEqual([1, 1])
+  await page.mouse.click(...row)
+  expect(await steps()).toEqual([2, 2])
+})
+
 test('the back key closes one page at a time, whatever happened before', async () => {
   await push(3)
   await close(2)

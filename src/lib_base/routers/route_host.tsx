@@ -7,6 +7,7 @@ import { PageHost } from './page_host'
 import { RouteContext } from './route_context'
 import css from './route_host.module.css'
 import { type Card, RouteStage } from './route_stage'
+import { useSecondTapShield } from './second_tap_shield'
 import { useEdgeSwipe } from './use_edge_swipe'
 import { useRouteFocus } from './use_route_focus'
 
@@ -34,9 +35,10 @@ export function RouteHost() {
     }
   }, [cards, stage])
 
+  const { onPointerDownCapture, shieldOver } = useSecondTapShield(host)
   const topPage = cards.findLastIndex((card) => card.route.kind === 'page')
   return (
-    <div class={css.host} ref={host}>
+    <div class={css.host} ref={host} onPointerDownCapture={onPointerDownCapture}>
       {cards.map((card, index) => (
         <RouteCard key={card.route.id} card={card} stage={stage} level={index} />
       ))}
@@ -49,6 +51,7 @@ export function RouteHost() {
           {entry.view()}
         </div>
       ))}
+      {shieldOver(cards)}
     </div>
   )
 }

@@ -1,0 +1,28 @@
+import type { RefObject } from 'preact'
+import { useRef } from 'preact/hooks'
+import css from './route_host.module.css'
+import type { Card } from './route_stage'
+
+/** Two taps that are further apart were both meant. The styles know it too. */
+const doubleTapMs = 350
+
+/**
+ * The second of two quick taps was meant for what the first one closed, not for what has come to light below it. So
+ * the place of that tap takes none for a moment.
+ */
+export function useSecondTapShield(host: RefObject<HTMLElement | null>) {
+  const tap = useRef({ x: 0, y: 0, at: Number.NEGATIVE_INFINITY })
+  return {
+    // The event itself would keep alive what was tapped.
+    onPointerDownCapture: ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+      tap.current = { x, y, at }
+    },
+    shieldOver: (cards: readonly Card[]) => {
+      const { x, y, at } = tap.current
+      if (performance.now() - at > doubleTapMs || cards.every(({ isOpen }) => isOpen)) return null
+      const { left = 0, top = 0 } = host.current?.getBoundingClientRect() ?? {}
+      const style = { left: `${x - left}px`, top: `${y - top}px`, zIndex: cards.length + 1 }
+      return <div class={css.tapped} style={style} />
+    },
+  }
+}
