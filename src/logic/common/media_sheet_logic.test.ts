@@ -32,7 +32,7 @@ async function openSheet(parts: Partial<ChatMediaSheetRepository>, maxAssets = 3
     assetType: 'image',
     loadPage: async () => page('a b c d'),
     loadLibraryAccessState: async () => 'full',
-    presentLimitedAccessPicker: async () => {},
+    presentLimitedAccessPicker: async () => [],
     ...parts,
   }
   const { route, result } = appNavigator.show({
@@ -89,22 +89,26 @@ test('a page that comes after the list was loaded anew is dropped', async () => 
 
 test('where the app sees nothing yet the system asks at once; what the user adds is selected', async () => {
   let chosen = ''
-  const choices = ['b a', 'd c b a']
-  const { logic } = await openSheet({
+  const choices = ['b a', 'd b']
+  const { logic, toggle } = await openSheet({
     loadPage: async () => page(chosen),
     loadLibraryAccessState: async () => 'limited',
     presentLimitedAccessPicker: async () => {
       const next = choices.shift()
       if (next === undefined) throw new Error('no system')
-      chosen = next
+      const ids = next.split(' ')
+      chosen = [...new Set([...ids, ...chosen.split(' ')])].join(' ')
+      return ids
     },
   })
   await vi.waitFor(() => expect(selected(logic)).toBe('b a'))
+  // Chosen again, it is selected again.
+  toggle('b')
   await logic.addMore()
-  expect(selected(logic)).toBe('b a d')
+  expect(selected(logic)).toBe('a d b')
   await logic.addMore()
   expect(messageBar.shown?.message).toBe('无法打开系统相册管理，请稍后重试')
-  expect([selected(logic), logic.isAddingMore]).toEqual(['b a d', false])
+  expect([selected(logic), logic.isAddingMore]).toEqual(['a d b', false])
 })
 
 test('a list that does not load says so, and can be tried again', async () => {

@@ -91,12 +91,12 @@ export class MediaSheetLogic extends BaseLogic {
   readonly addMore = async (): Promise<void> => {
     if (this.isAddingMore) return
     this.isAddingMore = true
-    const known = new Set(this.media.items.map((item) => item.assetId))
     try {
-      await this.args.repository.presentLimitedAccessPicker()
+      const chosen = new Set(await this.args.repository.presentLimitedAccessPicker())
       if (!this.isAlive) return
       await this.reload({ keepSelection: true })
-      const added = this.media.items.filter((item) => !known.has(item.assetId))
+      for (const { assetId } of this.selected) chosen.delete(assetId)
+      const added = this.media.items.filter((item) => chosen.has(item.assetId))
       this.selected = [...this.selected, ...added].slice(0, this.args.maxAssets)
     } catch (error) {
       logger.warning(`媒体选择器打开受限相册管理失败: error=${error}`)

@@ -32,7 +32,7 @@ export class ChosenPhotos implements PhotoLibrary {
     return { assets: assets.slice(page * size, (page + 1) * size), total: assets.length }
   }
 
-  async extendAccess(kind: PhotoKind): Promise<void> {
+  async extendAccess(kind: PhotoKind): Promise<readonly string[]> {
     const chosen = await this.pick({ multiple: true, videos: kind === 'video' })
     const added = new Map<string, PhotoAsset>()
     for (const file of chosen) {
@@ -40,6 +40,7 @@ export class ChosenPhotos implements PhotoLibrary {
       added.set(asset.id, asset)
     }
     this.#assets[kind] = [...added.values(), ...this.#assets[kind].filter(({ id }) => !added.has(id))]
+    return [...added.keys()]
   }
 
   async #assetOf(file: File, kind: PhotoKind): Promise<PhotoAsset> {

@@ -36,6 +36,6 @@ export interface PhotoLibrary {
   getAccess(kind: PhotoKind): Promise<PhotoAccess>
   /** Newest first. Pages count from 0. */
   loadPage(kind: PhotoKind, page: number, size: number): Promise<PhotoPage>
-  /** Where the app may see only some: lets the user choose more of them. */
-  extendAccess(kind: PhotoKind): Promise<void>
+  /** Where the app may see only some: lets the user choose more of them. Gives the ids of those. */
+  extendAccess(kind: PhotoKind): Promise<readonly string[]>
 }

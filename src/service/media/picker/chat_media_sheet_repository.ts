@@ -37,6 +37,6 @@ export interface ChatMediaSheetRepository {
   /** Pages count from 0. */
   loadPage(page: number, pageSize: number): Promise<ChatMediaSheetPage>
   loadLibraryAccessState(): Promise<ChatMediaLibraryAccessState>
-  /** Lets the user choose what the app may see, when that is limited. */
-  presentLimitedAccessPicker(): Promise<void>
+  /** Lets the user choose what the app may see, when that is limited. Gives the ids of what was chosen. */
+  presentLimitedAccessPicker(): Promise<readonly string[]>
 }

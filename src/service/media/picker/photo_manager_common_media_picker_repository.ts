@@ -39,8 +39,9 @@ export class PhotoManagerCommonMediaPickerRepository implements ChatMediaSheetRe
     return accessStates[await this.library.getAccess(this.assetType)]
   }
 
-  async presentLimitedAccessPicker(): Promise<void> {
-    if ((await this.loadLibraryAccessState()) === 'limited') await this.library.extendAccess(this.assetType)
+  async presentLimitedAccessPicker(): Promise<readonly string[]> {
+    const isLimited = (await this.loadLibraryAccessState()) === 'limited'
+    return isLimited ? this.library.extendAccess(this.assetType) : []
   }
 }
 
