@@ -6,8 +6,6 @@ export const priceTiers = [6, 9, 12, 15, 19, 25, 29, 39, 49, 59, 69, 79, 99, 129
   isDefault: diamonds === 19,
 }))
 
-export type PriceTier = (typeof priceTiers)[number]
-
 /** What can be taken off a buyer's first order. */
 export const firstOrderDiscounts = [10, 20, 30, 40, 50]
 

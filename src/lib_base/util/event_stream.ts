@@ -22,10 +22,6 @@ export class EventStream<T> {
     }
   }
 
-  get hasListeners(): boolean {
-    return this.#listeners.size > 0
-  }
-
   get listenerCount(): number {
     return this.#listeners.size
   }

@@ -23,7 +23,6 @@ import type { InviteOrderDetailRouteArgs } from '../../model/invite_order/invite
 import type { UserResp } from '../../model/user/user_resp'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { AppInviteOrderApiService } from '../../service/invite_order/app_invite_order_api_service'
-import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 import { showProfileEditVoiceSheet } from '../../service/media/voice/profile_voice_sheet'
 import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
 import { AppUploadService } from '../../service/upload/app_upload_service'
@@ -36,7 +35,6 @@ import { asSelected } from './invite_outcome'
 export interface InviteOrderDetailOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>
   readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
-  readonly createMedia?: () => ProfileVoiceMediaService
 }
 
 const pollMs = 5000
@@ -64,7 +62,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
   constructor(
     { inviteOrderId }: InviteOrderDetailRouteArgs,
     route: Route,
-    { users, uploads, createMedia, ...options }: InviteOrderDetailOptions = {},
+    { users, uploads, ...options }: InviteOrderDetailOptions = {},
   ) {
     super(options)
     this.#id = inviteOrderId.trim()
@@ -72,10 +70,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
     this.#service = new AppInviteOrderApiService(this.api)
     this.#users = users ?? registry.find(UserManager)
     this.voice = this.own(
-      new VoiceClipPlayer(
-        { name: '约单抢单语音', failure: '语音播放失败' },
-        { clock: this.clock, createMedia },
-      ),
+      new VoiceClipPlayer({ name: '约单抢单语音', failure: '语音播放失败' }, { clock: this.clock }),
     )
     this.bidding = new InviteBidding({
       inviteOrderId: this.#id,

@@ -14,16 +14,12 @@ import {
 } from '../../model/order/order_confirm_route_args'
 import { mergeOptions, optionOfQuote, orderOptionsOf } from '../../model/order/order_options'
 import type { OrderQuoteReq, OrderQuoteResp } from '../../model/order/order_quote_models'
-import {
-  AppCompanionSpaceGateway,
-  type CompanionSpaceGateway,
-} from '../../service/companion_space/companion_space_gateway'
+import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
 import { OrderConfirmApiService } from '../../service/order/order_confirm_api_service'
 
 export interface OrderConfirmLogicOptions extends BaseLogicOptions {
   /** The page that the new order takes the place of. */
   readonly route?: Route
-  readonly spaces?: Pick<CompanionSpaceGateway, 'fetchSpace'>
 }
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
@@ -40,7 +36,6 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive private accessor wish: OrderQuoteReq
   readonly #route: Route | undefined
   readonly #orders: OrderConfirmApiService
-  readonly #spaces: Pick<CompanionSpaceGateway, 'fetchSpace'>
   readonly #quotes = new Attempts(this)
 
   constructor(args: OrderConfirmRouteArgs, options: OrderConfirmLogicOptions = {}) {
@@ -48,7 +43,6 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
     this.#orders = new OrderConfirmApiService(this.api)
-    this.#spaces = options.spaces ?? new AppCompanionSpaceGateway(this.api)
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
     this.serviceOptions = OrderConfirmRouteArgs.orderableServiceOptions(args)
     this.wish = { companionUserId, companionSkillId, serviceItemId, quantity: Math.max(1, quantity) }
@@ -182,7 +176,7 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionUserId } = this.wish
     if (companionUserId === '') return
     try {
-      const space = await this.#spaces.fetchSpace(companionUserId)
+      const space = await new AppCompanionSpaceGateway(this.api).fetchSpace(companionUserId)
       const { userId, displayName, avatarUrl } = space.user
       this.companion = new OrderConfirmCompanionSnapshot({
         userId: userId || companionUserId,

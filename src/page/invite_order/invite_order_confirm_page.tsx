@@ -1,4 +1,3 @@
-import { definePage } from '../../lib_base/routers/page_entry'
 import type { Route } from '../../lib_base/routers/route'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
@@ -6,24 +5,20 @@ import { InviteOrderPublishLogic } from '../../logic/invite_order/invite_order_p
 import { InviteOrderConfirmRouteArgs } from '../../model/invite_order/invite_order_route_args'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { OrderConfirmTipsCard } from '../common/orders/order_confirm_tips_card'
-import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
+import { definePageWithArgs } from '../common/states/define_page_with_args'
 import css from './invite_order_confirm_page.module.css'
 import page from './invite_page.module.css'
 import { publishOrRecharge } from './invite_publish_dialogs'
 import { InviteSummaryCard } from './invite_summary_card'
 
-export const inviteOrderConfirmPage = definePage({
-  create: (route): InviteOrderConfirmLogic | undefined => {
+export const inviteOrderConfirmPage = definePageWithArgs({
+  create: (route) => {
     const args = InviteOrderConfirmRouteArgs.tryParse(route.args)
     const publisher = args && InviteOrderPublishLogic.borrow(route, args.publishTag)
     return publisher && new InviteOrderConfirmLogic(args, publisher)
   },
-  view: ({ logic, route }) =>
-    logic ? (
-      <InviteOrderConfirmPage logic={logic} route={route} />
-    ) : (
-      <InvalidArgsFallback message="确认约单参数无效" route={route} />
-    ),
+  view: InviteOrderConfirmPage,
+  invalidArgs: '确认约单参数无效',
 })
 
 interface Props {

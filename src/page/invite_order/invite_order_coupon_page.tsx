@@ -1,4 +1,3 @@
-import { definePage } from '../../lib_base/routers/page_entry'
 import { firstText } from '../../lib_base/util/record_reader'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { InviteOrderCouponLogic } from '../../logic/invite_order/invite_order_coupon_logic'
@@ -9,46 +8,44 @@ import { InviteOrderCouponRouteArgs } from '../../model/invite_order/invite_orde
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { CouponTicketCard, type CouponTicketCardProps } from '../common/coupon/coupon_ticket_card'
 import { checkPath, LineIcon } from '../common/icons/line_icon'
-import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
+import { definePageWithArgs } from '../common/states/define_page_with_args'
 import css from './invite_order_coupon_page.module.css'
 import page from './invite_page.module.css'
 
-export const inviteOrderCouponPage = definePage({
-  create: (route): InviteOrderCouponLogic | undefined => {
+export const inviteOrderCouponPage = definePageWithArgs({
+  create: (route) => {
     const args = InviteOrderCouponRouteArgs.tryParse(route.args)
     const publisher = args && InviteOrderPublishLogic.borrow(route, args.publishTag)
     return publisher && new InviteOrderCouponLogic(args, publisher, route)
   },
-  view: ({ logic, route }) =>
-    logic ? (
-      <InviteOrderCouponPage logic={logic} />
-    ) : (
-      <InvalidArgsFallback message="优惠券参数无效" route={route} />
-    ),
+  view: InviteOrderCouponPage,
+  invalidArgs: '优惠券参数无效',
 })
 
 interface Props {
   readonly logic: InviteOrderCouponLogic
 }
 
-const InviteOrderCouponPage = ({ logic }: Props) => (
-  <main class={page.page} data-key="invite_order_coupon_page">
-    <CommonAppBar title="选择优惠券" />
-    <div class={page.body}>
-      {getPageStateView(
-        logic,
-        () => (
-          <Coupons logic={logic} />
-        ),
-        {
-          emptyMessage: '暂无可用优惠券',
-          errorActionLabel: '重新加载',
-          errorOnPressed: () => void logic.loadInitial(),
-        },
-      )}
-    </div>
-  </main>
-)
+function InviteOrderCouponPage({ logic }: Props) {
+  return (
+    <main class={page.page} data-key="invite_order_coupon_page">
+      <CommonAppBar title="选择优惠券" />
+      <div class={page.body}>
+        {getPageStateView(
+          logic,
+          () => (
+            <Coupons logic={logic} />
+          ),
+          {
+            emptyMessage: '暂无可用优惠券',
+            errorActionLabel: '重新加载',
+            errorOnPressed: () => void logic.loadInitial(),
+          },
+        )}
+      </div>
+    </main>
+  )
+}
 
 function Coupons({ logic }: Props) {
   const { coupons, loading, publisher } = logic

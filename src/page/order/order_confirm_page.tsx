@@ -1,34 +1,35 @@
-import { definePage } from '../../lib_base/routers/page_entry'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
-import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
+import { definePageWithArgs } from '../common/states/define_page_with_args'
 import { OrderConfirmBody } from './order_confirm_body'
 import css from './order_confirm_page.module.css'
 import { OrderPageFrame } from './order_page_frame'
 import { OrderTipIcon } from './sheets/order_tip_icon'
 
-export const orderConfirmPage = definePage({
-  create: (route): OrderConfirmLogic | undefined => {
+export const orderConfirmPage = definePageWithArgs({
+  create: (route) => {
     const args = OrderConfirmRouteArgs.tryParse(route.args)
     return args && new OrderConfirmLogic(args, { route })
   },
-  view: ({ logic, route }) =>
-    logic ? <OrderConfirmPage logic={logic} /> : <InvalidArgsFallback message="订单参数无效" route={route} />,
+  view: OrderConfirmPage,
+  invalidArgs: '订单参数无效',
 })
 
-const OrderConfirmPage = ({ logic }: { readonly logic: OrderConfirmLogic }) => (
-  <OrderPageFrame
-    logic={logic}
-    name="order_confirm"
-    title="确认订单"
-    content={() => <OrderConfirmBody logic={logic} />}
-    onRetry={() => logic.loadQuote()}
-    bottom={<PayButton logic={logic} />}
-  />
-)
+function OrderConfirmPage({ logic }: { readonly logic: OrderConfirmLogic }) {
+  return (
+    <OrderPageFrame
+      logic={logic}
+      name="order_confirm"
+      title="确认订单"
+      content={() => <OrderConfirmBody logic={logic} />}
+      onRetry={() => logic.loadQuote()}
+      bottom={<PayButton logic={logic} />}
+    />
+  )
+}
 
 function PayButton({ logic }: { readonly logic: OrderConfirmLogic }) {
   const { canOrder } = logic

@@ -107,8 +107,6 @@ export type ImMessage =
   | ImUserCustomMessage
   | ImUnknownMessage
 
-export type ImMessageType = ImMessage['messageType']
-
 export function isImMediaMessage(message: ImMessage): message is ImMediaMessage {
   return ['image', 'gif', 'voice', 'nativeCustomMedia'].includes(message.messageType)
 }

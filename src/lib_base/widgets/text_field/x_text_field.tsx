@@ -33,8 +33,6 @@ export interface XTextFieldProps extends Pick<FieldRules, 'filter' | 'maxLength'
   /** The enter key. Without this and a hint, it starts a new line where there are several. */
   readonly onSubmit?: () => void
   readonly onTap?: () => void
-  readonly onFocus?: () => void
-  readonly onBlur?: () => void
   readonly fieldRef?: (field: HTMLElement | null) => void
   readonly look?: TextLook
   readonly class?: string
@@ -90,8 +88,6 @@ export function XTextField(props: XTextFieldProps) {
     onCompositionEnd: () => binding.compose(false),
     onKeyDown: submit,
     onClick: props.onTap,
-    onFocus: props.onFocus,
-    onBlur: props.onBlur,
     onScroll: look && followScroll,
   } as const
   const [min, max] = typeof lines === 'object' ? lines : [lines, lines]

@@ -13,12 +13,6 @@ import { AppUploadService } from '../../../service/upload/app_upload_service'
 
 export const longestRoomName = 20
 
-export interface LiveRoomProfileFormParts {
-  readonly picker?: Pick<AppMediaPickerService, 'pickSingleImage'>
-  readonly cropper?: Pick<UserSelectedImageCropper, 'cropSelectedImage'>
-  readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
-}
-
 /** How a room will present itself, as its owner is writing it. */
 export class LiveRoomProfileForm {
   readonly name = new TextController()
@@ -27,15 +21,6 @@ export class LiveRoomProfileForm {
   @reactive accessor themeId = ''
   @reactive accessor themeName = ''
   @reactive accessor announcement = ''
-  readonly #parts: Required<LiveRoomProfileFormParts>
-
-  constructor({
-    picker = registry.find(AppMediaPickerService),
-    cropper = UserSelectedImageCropper.instance,
-    uploads = new AppUploadService(),
-  }: LiveRoomProfileFormParts = {}) {
-    this.#parts = { picker, cropper, uploads }
-  }
 
   /** Without a profile, what stands there stays. */
   fill(profile: LiveRoomProfileDraft | undefined): void {
@@ -59,7 +44,7 @@ export class LiveRoomProfileForm {
     try {
       const path = await this.#pickPicture(page)
       if (path === '' || !page.isOpen) return
-      const { accessUrl } = await this.#parts.uploads.uploadLocalFile(path, 'liveRoomCover')
+      const { accessUrl } = await new AppUploadService().uploadLocalFile(path, 'liveRoomCover')
       if (page.isOpen) this.coverUrl = accessUrl.trim()
     } catch (error) {
       logger.error('语音房封面上传失败', { error })
@@ -71,10 +56,14 @@ export class LiveRoomProfileForm {
   }
 
   async #pickPicture(page: Route): Promise<string> {
-    const { picker, cropper } = this.#parts
+    const picker = registry.find(AppMediaPickerService)
     const picked = await picker.pickSingleImage({ page, scene: 'liveRoomCover', confirmLabel: '完成' })
     if (!picked?.path.trim() || !page.isOpen) return ''
-    const cropped = await cropper.cropSelectedImage(page, picked.path, 'liveRoomCover')
+    const cropped = await UserSelectedImageCropper.instance.cropSelectedImage(
+      page,
+      picked.path,
+      'liveRoomCover',
+    )
     return cropped?.sourcePath.trim() ?? ''
   }
 

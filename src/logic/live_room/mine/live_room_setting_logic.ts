@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
 import { isHandledByHook } from '../../../lib_base/net/exception_handle'
@@ -6,20 +6,14 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import { resolveLiveRoomManageErrorMessage } from '../live_room_refusals'
-import { LiveRoomProfileForm, type LiveRoomProfileFormParts } from './live_room_profile_form'
+import { LiveRoomProfileForm } from './live_room_profile_form'
 
 /** The settings of the user's own room, changed from inside a room. */
 export class LiveRoomSettingLogic extends BaseLogic {
   @reactive accessor isSaving = false
-  readonly form: LiveRoomProfileForm
+  readonly form = new LiveRoomProfileForm()
   #room: MyLiveRoomInfo | undefined
-  readonly #gateway: LiveRoomApiGateway
-
-  constructor(options: BaseLogicOptions & LiveRoomProfileFormParts = {}) {
-    super(options)
-    this.#gateway = new LiveRoomApiGateway(this.api)
-    this.form = new LiveRoomProfileForm(options)
-  }
+  readonly #gateway = new LiveRoomApiGateway(this.api)
 
   protected override onInit(): void {
     void this.loadInitial()

@@ -1,5 +1,5 @@
 import { untracked } from '@preact/signals'
-import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import type { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { errorDetails } from '../../../lib_base/log/error_details'
@@ -16,16 +16,12 @@ import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import { resolveLiveRoomManageErrorMessage } from '../live_room_refusals'
-import { LiveRoomProfileForm, type LiveRoomProfileFormParts } from './live_room_profile_form'
+import { LiveRoomProfileForm } from './live_room_profile_form'
 
 /** How often the owner of a room that is under review learns what has become of it. */
 const reviewLookMs = 5_000
 
 type Work = 'submitting' | 'opening' | 'closing'
-
-export interface MyLiveRoomLogicOptions extends BaseLogicOptions, LiveRoomProfileFormParts {
-  readonly entrance?: Pick<LiveRoomEntrance, 'letsInto' | 'open'>
-}
 
 /** The user's own voice room: asked for, reviewed, opened and closed. */
 export class MyLiveRoomLogic extends BaseLogic {
@@ -33,18 +29,14 @@ export class MyLiveRoomLogic extends BaseLogic {
   @reactive accessor room: MyLiveRoomInfo | undefined
   @reactive accessor isEditing = false
   @reactive accessor work: Work | undefined
-  readonly form: LiveRoomProfileForm
+  readonly form = new LiveRoomProfileForm()
   readonly #route: Route
-  readonly #gateway: LiveRoomApiGateway
-  readonly #entrance: Pick<LiveRoomEntrance, 'letsInto' | 'open'>
+  readonly #gateway = new LiveRoomApiGateway(this.api)
   readonly #looks = new Attempts(this)
 
-  constructor(route: Route, options: MyLiveRoomLogicOptions = {}) {
-    super(options)
+  constructor(route: Route) {
+    super()
     this.#route = route
-    this.#gateway = new LiveRoomApiGateway(this.api)
-    this.#entrance = options.entrance ?? LiveRoomEntrance.instance
-    this.form = new LiveRoomProfileForm(options)
   }
 
   protected override onInit(): void {
@@ -162,7 +154,7 @@ export class MyLiveRoomLogic extends BaseLogic {
     }
     if (room.status === 'active') return this.enterRoom()
     // Nobody goes on the air who can't go into the room then.
-    if (!this.#entrance.letsInto(room.id, 'mine')) return
+    if (!LiveRoomEntrance.instance.letsInto(room.id, 'mine')) return
     await this.#do('opening', '开播失败，请重试', async () => {
       const snapshot = withVoiceRoom(await this.#gateway.openRoom(room.id))
       if (!this.isAlive) return
@@ -171,7 +163,7 @@ export class MyLiveRoomLogic extends BaseLogic {
       AppToast.show('已开播')
       const { roomId, preferredType } = snapshot.room.summary
       const args = { roomId, initialRoomType: preferredType, initialPreviewRoom: snapshot.room }
-      await this.#entrance.open(new LiveRoomRouteArgs(args), 'mine', snapshot)
+      await LiveRoomEntrance.instance.open(new LiveRoomRouteArgs(args), 'mine', snapshot)
     })
   }
 

@@ -5,7 +5,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
-import { closePath, LineIcon } from '../../common/icons/line_icon'
+import { SheetTitle } from '../../common/sheets/sheet_title'
 import css from './bid_text_sheet.module.css'
 
 /** What a companion writes to the publisher. Nothing when they leave without a word. */
@@ -31,20 +31,9 @@ function BidTextSheet({ sheet, text }: BidTextSheetProps) {
   return (
     <XBottomDialogSheet
       surfaceKey="invite_order_bid_text_sheet"
-      header={
-        <div class={css.header}>
-          <h2>文字抢单</h2>
-          <button
-            type="button"
-            aria-label="关闭"
-            data-key="invite_order_bid_text_close"
-            onClick={() => sheet.close()}
-          >
-            <LineIcon path={closePath} size={20} />
-          </button>
-        </div>
-      }
-      bodyPadding={{ left: 24, top: 16, right: 24 }}
+      headerPadding={{ left: 24, top: 18, right: 12 }}
+      header={<SheetTitle title="文字抢单" closeKey="invite_order_bid_text_close" />}
+      bodyPadding={{ left: 24, top: 6, right: 24 }}
       actions={[
         {
           text: '提交抢单',

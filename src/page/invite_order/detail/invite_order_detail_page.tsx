@@ -1,5 +1,4 @@
 import type { ComponentChild } from 'preact'
-import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
@@ -10,25 +9,21 @@ import { InviteOrderDetailRouteArgs } from '../../../model/invite_order/invite_o
 import { formatInviteCountdownClock } from '../../../model/invite_order/invite_order_texts'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { InviteClock } from '../../common/invite_order/invite_card'
-import { InvalidArgsFallback } from '../../common/states/invalid_args_fallback'
+import { definePageWithArgs } from '../../common/states/define_page_with_args'
 import page from '../invite_page.module.css'
 import { ClosedOrder } from './closed_order'
 import css from './invite_order_detail_page.module.css'
 import { OpenOrder } from './open_order'
 import { OrderForCompanion } from './order_for_companion'
 
-export const inviteOrderDetailPage = definePage({
-  create: (route): InviteOrderDetailLogic | undefined => {
+export const inviteOrderDetailPage = definePageWithArgs({
+  create: (route) => {
     const { tryParse } = InviteOrderDetailRouteArgs
     const order = tryParse(route.args) ?? tryParse(route.query)
     return order && new InviteOrderDetailLogic(order, route)
   },
-  view: ({ logic, route }) =>
-    logic ? (
-      <InviteOrderDetailPage logic={logic} route={route} />
-    ) : (
-      <InvalidArgsFallback message="约单详情参数无效" route={route} />
-    ),
+  view: InviteOrderDetailPage,
+  invalidArgs: '约单详情参数无效',
 })
 
 interface PageProps {
