@@ -20,6 +20,7 @@ import {
   AppCompanionSpaceGateway,
   type CompanionSpaceGateway,
 } from '../../service/companion_space/companion_space_gateway'
+import { followPostChanges } from '../../service/dynamic/post_changes'
 import { VoiceClipPlayer, type VoiceClipPlayerParts } from '../common/voice/voice_clip_player'
 import { SpacePosts } from './space_posts'
 import { SpaceRelation } from './space_relation'
@@ -68,6 +69,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
 
   protected override onInit(): void {
     super.onInit()
+    followPostChanges(this, this.posts.list)
     void this.loadSpace()
   }
 

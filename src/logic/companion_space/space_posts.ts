@@ -52,12 +52,11 @@ export class SpacePosts {
 
   /** Only one's own. */
   delete = async (postId: string): Promise<void> => {
-    const { scope, list } = this
+    const { scope } = this
     if (!scope.isSelfView) return
     logger.info(`陪玩空间删除动态开始: dynamicId=${postId}`)
     try {
       await scope.gateway.deleteDynamic(postId)
-      list.items = list.items.filter(({ id }) => id !== postId)
       postChanges.emit({ postId })
       logger.info(`陪玩空间删除动态成功: dynamicId=${postId}`)
       AppToast.show('动态已删除')

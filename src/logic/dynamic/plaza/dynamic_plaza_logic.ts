@@ -7,7 +7,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
 import { openDynamicAuthorSpace } from '../../../service/companion/open_companion_pages'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
-import { postChanges } from '../../../service/dynamic/post_changes'
+import { followPostChanges } from '../../../service/dynamic/post_changes'
 
 const failed = '加载失败，请稍后重试'
 
@@ -39,11 +39,7 @@ export class DynamicPlazaLogic extends BaseLogic {
 
   protected override onInit(): void {
     super.onInit()
-    this.listen(postChanges, ({ postId, like }) => {
-      this.list.items = this.list.items.flatMap((post) =>
-        post.id !== postId ? post : like ? post.copyWith(like) : [],
-      )
-    })
+    followPostChanges(this, this.list)
     void this.list.load()
   }
 
