@@ -16,6 +16,7 @@ async function open(layout: 'list' | 'grid') {
     page: window.page,
     fingers: await fingersOn(window.page),
     state: () => use((sorted) => sorted.state()),
+    reverse: () => use((sorted) => sorted.reverse()),
   }
 }
 
@@ -52,4 +53,17 @@ test('in a grid the tile below the finger gives its place; a tile put back was n
   await expect.poll(state).toMatchObject({ order: 'bcdefgahijkl', taps: 0 })
   await page.mouse.click(50, 50)
   expect(await state()).toMatchObject({ taps: 1 })
+})
+
+test('an item in the hand goes back when the others are sorted anew meanwhile', async () => {
+  const { page, fingers, state, reverse } = await open('grid')
+  const held = page.locator('[data-sort-copy]')
+  await fingers.tap([50, 50], async () => {
+    await held.waitFor()
+    await reverse()
+    await held.waitFor({ state: 'detached' })
+  })
+  expect(await state()).toMatchObject({ order: 'lkjihgfedcba', taps: 0 })
+  await fingers.drag([50, 50], [250, 150], { holdMs: 250 })
+  await expect.poll(state).toMatchObject({ order: 'kjihgfledcba', taps: 0 })
 })

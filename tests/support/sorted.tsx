@@ -7,6 +7,8 @@ import { Sortable } from '../../src/lib_base/widgets/sortable/sortable'
 export const sorts: string[] = []
 export let refreshes = 0
 export let taps = 0
+/** Somebody else sorts the items anew. */
+export let reverse = () => {}
 
 const controller = new RefreshController()
 const refresh = async () => {
@@ -16,6 +18,7 @@ const refresh = async () => {
 
 function Sorted({ layout }: { layout: 'list' | 'grid' }) {
   const [order, setOrder] = useState([...'abcdefghijkl'])
+  reverse = () => setOrder(order.toReversed())
   const sort = (from: number, to: number) => {
     sorts.push(`${from}>${to}`)
     setOrder(order.toSpliced(from, 1).toSpliced(to, 0, order[from]!))

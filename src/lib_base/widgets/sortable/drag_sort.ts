@@ -46,6 +46,13 @@ export class DragSort {
     }
   }
 
+  /** After each drawing. Among other items than it was lifted from, an item has no place to go. */
+  check(): void {
+    if (!this.#dragged?.isOutdated) return
+    this.#dragged.drop()
+    this.#dragged = undefined
+  }
+
   #hold(area: HTMLElement, event: PointerEvent): void {
     this.#hasDragged = false
     if (!event.isPrimary || event.button !== 0) {
@@ -77,6 +84,6 @@ export class DragSort {
     this.#isResting = true
     const { from, to } = await dragged.rest(isDropped)
     this.#isResting = false
-    if (from !== to) this.options.onSort(from, to)
+    if (from !== to && !dragged.isOutdated) this.options.onSort(from, to)
   }
 }

@@ -52,6 +52,15 @@ export class DraggedItem {
     this.#finger = finger
   }
 
+  /** Others stand there by now, or the same in another order. */
+  get isOutdated(): boolean {
+    const items = [...this.#area.querySelectorAll<HTMLElement>('[data-sort]')]
+    return (
+      items.length !== this.#items.size ||
+      items.some((item) => this.#items.get(Number(item.dataset.sort)) !== item)
+    )
+  }
+
   /** Brings the copy home, or to the place that it was dropped at. */
   async rest(isDropped: boolean): Promise<{ readonly from: number; readonly to: number }> {
     cancelAnimationFrame(this.#frame)
@@ -63,6 +72,13 @@ export class DraggedItem {
     const home = `${left - own.left}px ${top - own.top - this.#scrolled}px`
     const duration = prefersReducedMotion() ? 0 : restMs
     await this.#copy.animate({ translate: home }, { duration, easing: 'ease-out', fill: 'forwards' }).finished
+    this.drop()
+    return { from, to }
+  }
+
+  /** Leaves everything as it was before. */
+  drop(): void {
+    cancelAnimationFrame(this.#frame)
     this.#copy.remove()
     this.#area.removeAttribute('data-sorting')
     for (const item of this.#items.values()) {
@@ -70,7 +86,6 @@ export class DraggedItem {
       item.removeAttribute('data-sort-target')
       item.style.translate = ''
     }
-    return { from, to }
   }
 
   /** How far the list has run since the boxes were measured. */

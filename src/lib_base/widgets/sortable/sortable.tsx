@@ -26,6 +26,7 @@ export function Sortable({ layout, onSort, holdMs, disabled = false, ...props }:
   const [sort] = useState(() => new DragSort())
   sort.options = { layout, onSort, disabled, holdMs: holdMs ?? (layout === 'grid' ? 180 : 500) }
   useLayoutEffect(() => sort.attach(area.current!), [sort])
+  useLayoutEffect(() => sort.check())
   return (
     <div
       ref={area}
