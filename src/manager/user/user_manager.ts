@@ -110,9 +110,8 @@ export class UserManager {
   /** Who signs out, or is locked in youth mode, is so in every window. */
   async #followOtherWindow(): Promise<void> {
     const stored = await this.#store.read()
-    const isAsStored =
-      stored.userId.trim() === this.userId.trim() && shouldEnterYouthMode(stored) === this.isInYouthMode
-    if (!isAsStored) await restartApp()
+    const isSameSession = stored.token === this.token
+    if (!isSameSession || shouldEnterYouthMode(stored) !== this.isInYouthMode) await restartApp()
   }
 
   /** Makes the user the current one at once; done when it is stored. */
