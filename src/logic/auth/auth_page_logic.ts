@@ -50,7 +50,7 @@ export class AuthPageLogic extends BaseLogic {
   readonly #oneClick: YidunOneClickGateway
   readonly #token: OneClickToken
   readonly #network: Network
-  readonly #loginApi: LoginApiService
+  readonly #loginApi = new LoginApiService(this.api)
   #isShowingLoading = false
 
   constructor(options: AuthPageOptions) {
@@ -62,7 +62,6 @@ export class AuthPageLogic extends BaseLogic {
     this.#oneClick = options.oneClick ?? registry.tryFind(YidunOneClickGateway) ?? this.#ownOneClick()
     this.#token = new OneClickToken(this.#oneClick, () => this.#businessId, this.clock)
     this.#network = options.network ?? browserNetwork
-    this.#loginApi = new LoginApiService(this.api)
   }
 
   protected override onInit(): void {

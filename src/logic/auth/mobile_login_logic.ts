@@ -39,12 +39,11 @@ export class MobileLoginLogic extends BaseLogic {
   #lastAutoSubmittedCode = ''
   readonly #countdown = this.own(new Countdown(this.clock))
   readonly #userManager: UserManager
-  readonly #loginApi: LoginApiService
+  readonly #loginApi = new LoginApiService(this.api)
 
   constructor(options: MobileLoginOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#userManager = options.userManager ?? registry.find(UserManager)
-    this.#loginApi = new LoginApiService(this.api)
     this.mobile = digitsOf(options.initialMobile ?? this.#userManager.user.mobile).slice(0, mobileLength)
   }
 

@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { TextController } from '../../lib_base/controller/text_controller'
 import { logger } from '../../lib_base/log/x_log'
@@ -17,13 +17,8 @@ export class CompanionInviteNoteLogic extends BaseLogic {
   @reactive accessor autoSendEnabled = false
   @reactive accessor isSaving = false
   readonly contentController = new TextController()
-  readonly #service: CompanionManageApiService
+  readonly #service = new CompanionManageApiService(this.api)
   readonly #loads = new SingleFlight<void>()
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new CompanionManageApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.loadConfig()

@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { RefreshController, type RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
@@ -14,15 +14,10 @@ export class CompanionScoreLogic extends BaseLogic {
   /** Another score is on its way while one shows. */
   @reactive accessor isRefreshing = false
   readonly refreshController = new RefreshController()
-  readonly #service: CompanionManageApiService
+  readonly #service = new CompanionManageApiService(this.api)
   readonly #loads = new Attempts(this)
   /** The newest load, while it runs. */
   #running: { readonly skillId: string; readonly result: Promise<RefreshResult> } | undefined
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new CompanionManageApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.refreshPage()

@@ -25,7 +25,7 @@ export class CompanionSkillAddLogic extends BaseLogic {
   @reactive accessor selectedSkillId = ''
   @reactive accessor isCreating = false
   readonly keyword = new TextController()
-  readonly #service: CompanionSkillApiService
+  readonly #service = new CompanionSkillApiService(this.api)
   readonly #loads = new SingleFlight<void>()
   #addableSkills: readonly AddableCompanionSkillOption[] = []
 
@@ -34,7 +34,6 @@ export class CompanionSkillAddLogic extends BaseLogic {
     options?: BaseLogicOptions,
   ) {
     super(options)
-    this.#service = new CompanionSkillApiService(this.api)
   }
 
   protected override onInit(): void {

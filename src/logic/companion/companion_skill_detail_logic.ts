@@ -28,7 +28,7 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
   readonly promotions = new SkillPromotions(this)
   /** The back end doesn't know the skill yet. */
   readonly isDraftMode: boolean
-  readonly #service: CompanionSkillApiService
+  readonly #service = new CompanionSkillApiService(this.api)
   readonly #voice: VoiceClipPlayer
   /** Of a draft that was created, but not accepted: it isn't created again. */
   #createdSkillId = ''
@@ -41,7 +41,6 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
     super({ viewState: args.draftDetail ? 'idle' : 'busy', ...options })
     this.skill = args.draftDetail
     this.isDraftMode = args.draftDetail !== undefined
-    this.#service = new CompanionSkillApiService(this.api)
     this.#voice = this.own(
       new VoiceClipPlayer(
         { name: '陪玩技能详情语音', failure: '语音播放失败，请稍后重试' },

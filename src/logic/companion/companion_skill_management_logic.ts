@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { RefreshController, type RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
@@ -21,16 +21,11 @@ export class CompanionSkillManagementLogic extends BaseLogic {
   @reactive accessor isAcceptOrderSubmitting = false
   @reactive accessor visibilitySubmittingSkillIds: ReadonlySet<string> = new Set()
   readonly refreshController = new RefreshController()
-  readonly #service: CompanionManageApiService
+  readonly #service = new CompanionManageApiService(this.api)
   readonly #loads = new SingleFlight<RefreshResult>()
   /** Looks at the overview; a change makes them stale. */
   readonly #looks = new Attempts(this)
   #isReorderSubmitting = false
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new CompanionManageApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.loadInitial()

@@ -69,7 +69,7 @@ export class DecorationMallLogic extends BaseLogic {
   /** As the mall said last. */
   @reactive private accessor balance: number | undefined
   readonly #users: UserManager
-  readonly #service: DecorationMallApiService
+  readonly #service = new DecorationMallApiService(this.api)
   readonly #tabStates: Readonly<Record<DecorationMallTabType, DecorationMallTab>> = {
     avatarFrame: new DecorationMallTab('avatarFrame', this),
     chatBubble: new DecorationMallTab('chatBubble', this),
@@ -80,7 +80,6 @@ export class DecorationMallLogic extends BaseLogic {
   constructor(options: DecorationMallLogicOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#users = options.users ?? registry.find(UserManager)
-    this.#service = new DecorationMallApiService(this.api)
   }
 
   protected override onInit(): void {

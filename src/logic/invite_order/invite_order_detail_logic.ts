@@ -51,7 +51,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
   readonly voice: VoiceClipPlayer
   readonly #id: string
   readonly #route: Route
-  readonly #service: AppInviteOrderApiService
+  readonly #service = new AppInviteOrderApiService(this.api)
   readonly #users: Pick<UserManager, 'user'>
   readonly #deadlines = new InviteDeadlines()
   readonly #loads = new SingleFlight<void>()
@@ -67,7 +67,6 @@ export class InviteOrderDetailLogic extends BaseLogic {
     super(options)
     this.#id = inviteOrderId.trim()
     this.#route = route
-    this.#service = new AppInviteOrderApiService(this.api)
     this.#users = users ?? registry.find(UserManager)
     this.voice = this.own(
       new VoiceClipPlayer({ name: '约单抢单语音', failure: '语音播放失败' }, { clock: this.clock }),

@@ -26,14 +26,13 @@ export interface HallRow {
 /** What others are looking for and companions can answer. */
 export class InviteOrderHallLogic extends BaseLogic {
   readonly list: PagedList<HallRow, string>
-  readonly #service: AppInviteOrderApiService
+  readonly #service = new AppInviteOrderApiService(this.api)
   readonly #users: Pick<UserManager, 'user'>
   readonly #deadlines = new InviteDeadlines()
 
   constructor({ users = registry.find(UserManager), ...options }: InviteOrderHallOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#users = users
-    this.#service = new AppInviteOrderApiService(this.api)
     this.list = new PagedList(this, (cursor?: string) => this.#load(cursor), {
       idOf: ({ id }) => id,
       name: '约单大厅',

@@ -67,7 +67,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
   readonly #args: InviteOrderRouteArgs
   readonly #route: Pick<Route, 'id' | 'isOnTop'>
   readonly #users: Pick<UserManager, 'user'>
-  readonly #orders: AppInviteOrderApiService
+  readonly #orders = new AppInviteOrderApiService(this.api)
   readonly #previews = new Attempts(this)
   readonly #couponChoices = new Attempts(this)
 
@@ -80,7 +80,6 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.#args = args
     this.#route = route
     this.#users = options.users ?? registry.find(UserManager)
-    this.#orders = new AppInviteOrderApiService(this.api)
   }
 
   static tagOf = ({ id }: Pick<Route, 'id'>): string => String(id)

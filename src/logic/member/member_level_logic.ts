@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
 import { SingleFlight } from '../../lib_base/util/single_flight'
@@ -8,13 +8,8 @@ import { MemberLevelApiService } from '../../service/member/member_level_api_ser
 /** How far the user has come as a member. */
 export class MemberLevelLogic extends BaseLogic {
   @reactive accessor pageData: MemberLevelPageResp | undefined
-  readonly #service: MemberLevelApiService
+  readonly #service = new MemberLevelApiService(this.api)
   readonly #loads = new SingleFlight<void>()
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new MemberLevelApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.loadInitial()

@@ -35,14 +35,13 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive private accessor isQuoting = false
   @reactive private accessor wish: OrderQuoteReq
   readonly #route: Route | undefined
-  readonly #orders: OrderConfirmApiService
+  readonly #orders = new OrderConfirmApiService(this.api)
   readonly #quotes = new Attempts(this)
 
   constructor(args: OrderConfirmRouteArgs, options: OrderConfirmLogicOptions = {}) {
     super(options)
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
-    this.#orders = new OrderConfirmApiService(this.api)
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
     this.serviceOptions = OrderConfirmRouteArgs.orderableServiceOptions(args)
     this.wish = { companionUserId, companionSkillId, serviceItemId, quantity: Math.max(1, quantity) }

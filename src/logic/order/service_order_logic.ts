@@ -19,14 +19,13 @@ export abstract class ServiceOrderLogic extends BaseLogic {
   /** Something is being done to the order. */
   @reactive accessor isActing = false
   readonly orderId: string
-  protected readonly orders: AppOrderCenterApiService
+  protected readonly orders = new AppOrderCenterApiService(this.api)
   protected abstract readonly loadingFailed: string
   readonly #users: Pick<UserManager, 'userId'>
 
   constructor({ serviceOrderId }: ServiceOrderDetailRouteArgs, options: ServiceOrderLogicOptions = {}) {
     super(options)
     this.orderId = serviceOrderId.trim()
-    this.orders = new AppOrderCenterApiService(this.api)
     this.#users = options.users ?? registry.find(UserManager)
   }
 

@@ -23,15 +23,13 @@ export class FollowRelationLogic extends BaseLogic {
   readonly tabs: ListTabs<FollowRelationTab, FollowRelationItem>
   /** Undefined until it is known. */
   @reactive private accessor summary: FollowRelationSummaryResp | undefined
-  readonly #service: SocialApiService
-  readonly #relations: AppCompanionSpaceGateway
+  readonly #service = new SocialApiService(this.api)
+  readonly #relations = new AppCompanionSpaceGateway(this.api)
   readonly #summaries = new Attempts(this)
   readonly #changes = new SingleFlight<void, string>()
 
   constructor({ initialTab }: FollowRelationRouteArgs, options: BaseLogicOptions = {}) {
     super({ viewState: 'idle', ...options })
-    this.#service = new SocialApiService(this.api)
-    this.#relations = new AppCompanionSpaceGateway(this.api)
     const listOf = (tab: FollowRelationTab) =>
       peopleList(this, labels[tab], (page) => this.#service.fetchFollows(tab, page))
     this.tabs = new ListTabs(initialTab, { following: listOf('following'), followers: listOf('followers') })

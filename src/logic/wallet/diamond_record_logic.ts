@@ -1,10 +1,10 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { PagedList, pageAfter } from '../../lib_base/controller/paged_list'
 import { WalletRecordApiService } from '../../service/wallet/wallet_record_api_service'
 
 /** Where the user's diamonds came from, and where they went. */
 export class DiamondRecordLogic extends BaseLogic {
-  readonly #service: WalletRecordApiService
+  readonly #service = new WalletRecordApiService(this.api)
 
   readonly records = new PagedList(
     this,
@@ -19,11 +19,6 @@ export class DiamondRecordLogic extends BaseLogic {
       fallback: { first: '收支记录加载失败', refresh: '收支记录刷新失败', more: '更多记录加载失败' },
     },
   )
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new WalletRecordApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.records.load()

@@ -45,7 +45,7 @@ export class DiamondWalletLogic extends BaseLogic {
   @reactive private accessor choice: DiamondChoice = {}
   readonly recharge: DiamondRecharge
   readonly #users: UserManager
-  readonly #service: DiamondWalletApiService
+  readonly #service = new DiamondWalletApiService(this.api)
   readonly #gateways: DiamondPaymentGateways
   readonly #loads = new SingleFlight<void>()
 
@@ -53,7 +53,6 @@ export class DiamondWalletLogic extends BaseLogic {
     super(options)
     const { users = registry.find(UserManager), appleIapGateway } = options
     this.#users = users
-    this.#service = new DiamondWalletApiService(this.api)
     this.#gateways = options.gateways ?? buildDefaultDiamondPaymentGateways()
     this.recharge = new DiamondRecharge({
       service: this.#service,

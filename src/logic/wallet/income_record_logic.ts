@@ -12,8 +12,8 @@ export class IncomeRecordLogic extends BaseLogic {
   /** Such as "2024-03"; undefined for all times. */
   @reactive accessor selectedMonthKey: string | undefined
   readonly monthOptions: readonly string[]
-  readonly #records: WalletRecordApiService
-  readonly #withdrawals: AppWithdrawApiService
+  readonly #records = new WalletRecordApiService(this.api)
+  readonly #withdrawals = new AppWithdrawApiService(this.api)
 
   readonly lists = {
     all: this.#incomeList('all'),
@@ -30,8 +30,6 @@ export class IncomeRecordLogic extends BaseLogic {
 
   constructor(args: unknown, options: BaseLogicOptions = {}) {
     super({ viewState: 'idle', ...options })
-    this.#records = new WalletRecordApiService(this.api)
-    this.#withdrawals = new AppWithdrawApiService(this.api)
     this.selectedFilter = IncomeRecordRouteArgs.tryParse(args).initialFilter
     this.monthOptions = recentMonths(new Date(this.clock.now()))
   }

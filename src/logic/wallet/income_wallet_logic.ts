@@ -1,4 +1,4 @@
-import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { RefreshController, type RefreshResult } from '../../lib_base/controller/refresh_controller'
 import { logger } from '../../lib_base/log/x_log'
@@ -11,13 +11,8 @@ import { WalletRecordApiService } from '../../service/wallet/wallet_record_api_s
 export class IncomeWalletLogic extends BaseLogic {
   @reactive accessor pageInfo = IncomeWalletPageResp.fromJson({})
   readonly refreshController = new RefreshController()
-  readonly #service: WalletRecordApiService
+  readonly #service = new WalletRecordApiService(this.api)
   readonly #loads = new SingleFlight<void>()
-
-  constructor(options?: BaseLogicOptions) {
-    super(options)
-    this.#service = new WalletRecordApiService(this.api)
-  }
 
   protected override onInit(): void {
     void this.loadInitial()

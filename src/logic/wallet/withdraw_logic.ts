@@ -33,14 +33,13 @@ export class WithdrawLogic extends BaseLogic {
   @reactive accessor selectedAccountId: string | undefined
   readonly #route: Route
   readonly #users: Pick<UserManager, 'user'>
-  readonly #service: AppWithdrawApiService
+  readonly #service = new AppWithdrawApiService(this.api)
   readonly #loads = new SingleFlight<void>()
 
   constructor(route: Route, options: WithdrawLogicOptions = {}) {
     super(options)
     this.#route = route
     this.#users = options.users ?? registry.find(UserManager)
-    this.#service = new AppWithdrawApiService(this.api)
     this.accounts = new WithdrawAccounts(this, this.#service)
   }
 

@@ -42,14 +42,13 @@ export class ProfileEditLogic extends BaseLogic {
   @reactive accessor birthDate: Date | undefined
   @reactive accessor isPublishing = false
   readonly #users: UserManager
-  readonly #profileApi: ProfileApiService
+  readonly #profileApi = new ProfileApiService(this.api)
   readonly #media: ProfileMediaUpload
   #initialSignature = ''
 
   constructor(options: ProfileEditOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#users = options.userManager ?? registry.find(UserManager)
-    this.#profileApi = new ProfileApiService(this.api)
     this.#media = options.media ?? new ProfileMediaUpload()
     this.photos = options.photos?.(this) ?? new ProfileEditPhotos(this)
     this.voice = this.own(options.voice ?? new VoiceIntroduction())

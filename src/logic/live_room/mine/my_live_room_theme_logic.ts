@@ -11,13 +11,12 @@ export class MyLiveRoomThemeLogic extends BaseLogic {
   @reactive accessor themes: readonly LiveRoomThemeOption[] = []
   @reactive private accessor selectedThemeId: string
   readonly #route: Route
-  readonly #gateway: LiveRoomApiGateway
+  readonly #gateway = new LiveRoomApiGateway(this.api)
 
   constructor(route: Route, { selectedThemeId }: MyLiveRoomThemeRouteArgs, options: BaseLogicOptions = {}) {
     super(options)
     this.#route = route
     this.selectedThemeId = selectedThemeId.trim()
-    this.#gateway = new LiveRoomApiGateway(this.api)
   }
 
   protected override onInit(): void {

@@ -30,7 +30,7 @@ export class OrderCenterLogic extends BaseLogic {
   @reactive accessor selectedFilter: OrderStatusFilter
   readonly actions: OrderCardActions
   readonly #users: UserManager
-  readonly #orders: AppOrderCenterApiService
+  readonly #orders = new AppOrderCenterApiService(this.api)
   readonly #queries: readonly OrderQuery[]
 
   constructor(
@@ -39,7 +39,6 @@ export class OrderCenterLogic extends BaseLogic {
   ) {
     super({ viewState: 'idle', ...options })
     this.#users = options.users ?? registry.find(UserManager)
-    this.#orders = new AppOrderCenterApiService(this.api)
     this.#queries = orderTabs.flatMap((tab) =>
       orderFilters.map((filter) => new OrderQuery(this, this.#orders, tab, filter)),
     )
