@@ -27,8 +27,8 @@ export function install(sandbox: Sandbox): void {
     }
     return space
   })
-  api.user('GET', '/api/v1/users/:userId/space/skills', ({ params: { userId = '' } }) => ({
-    companion: { skills: showSkills(sandbox, userId) },
+  api.user('GET', '/api/v1/users/:userId/space/skills', ({ params: { userId: visited = '' }, userId }) => ({
+    companion: { skills: showSkills(sandbox, visited, userId) },
   }))
 
   api.user('GET', '/api/v1/skill-companions', ({ userId, query }) =>

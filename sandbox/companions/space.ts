@@ -4,6 +4,7 @@ import type { Sandbox } from '../core/sandbox'
 import { gifts } from '../gifts/catalogue'
 import { Gifts } from '../gifts/gifts'
 import { Blacklist } from '../im/blacklist'
+import { Orders } from '../orders/orders'
 import { findSkill } from '../skills/catalogue'
 import { Follows } from '../social/follows'
 import { ageAt, zodiacOf } from './birthday'
@@ -41,7 +42,7 @@ export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): 
       following: sandbox.service(Follows).has(visitorId, userId),
       blocked: sandbox.service(Blacklist).has(visitorId, userId),
     },
-    companion: { skills: showSkills(sandbox, userId) },
+    companion: { skills: showSkills(sandbox, userId, visitorId) },
     reviewWall: { items: showReviews(sandbox, userId) },
     giftWall: { items: showGifts(sandbox, userId) },
   }
@@ -60,13 +61,16 @@ export function appearance(sandbox: Sandbox, userId: string): object {
   }
 }
 
-export const showSkills = (sandbox: Sandbox, userId: string): readonly object[] =>
-  sandbox
+/** Who has ordered before isn't told of the offer for a first order. */
+export function showSkills(sandbox: Sandbox, userId: string, visitorId: string): readonly object[] {
+  const isFirst = sandbox.service(Orders).isFirst(visitorId, userId)
+  return sandbox
     .service(Companions)
     .publishedSkillsOf(userId)
-    .map((skill, at) => showSkill(sandbox, skill, at + 1))
+    .map((skill, at) => showSkill(sandbox, skill, at + 1, isFirst))
+}
 
-function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number): object {
+function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, isFirst: boolean): object {
   const { published } = skill
   const catalogue = findSkill(skill.skillId)
   const canOrder = sandbox.service(Companions).canOrder(skill)
@@ -93,7 +97,8 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number): 
       unitPrice: item.unitPrice,
       unitTemplateId: item.unitId,
       unitTemplateName: unitName(item),
-      promotionText: published.firstOrderDiscount > 0 ? `首单立减${published.firstOrderDiscount}钻` : '',
+      promotionText:
+        isFirst && published.firstOrderDiscount > 0 ? `首单立减${published.firstOrderDiscount}钻` : '',
       bonusText: bonusText(published),
       orderCountText: skill.orderCount > 0 ? `${skill.orderCount}单` : '',
       ratingText: rating?.toFixed(1) ?? '',

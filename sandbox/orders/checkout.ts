@@ -42,8 +42,7 @@ export class Checkout {
   }
 
   #price(buyerId: string, wish: Wish): Price {
-    const came = this.#orders.of(buyerId, 'buyer').filter(({ status }) => !cameToNothing.has(status))
-    return priceOf(this.#sandbox, buyerId, wish, (id) => came.every(({ companionId }) => companionId !== id))
+    return priceOf(this.#sandbox, buyerId, wish, (id) => this.#orders.isFirst(buyerId, id))
   }
 }
 
@@ -64,8 +63,6 @@ export function refuseUnfit(
   if (blacklist.has(companionId, buyerId)) throw new ApiError(403, '对方暂时无法接受你的订单')
   if (!skill || !companions.canOrder(skill)) throw new ApiError(409, '陪玩师暂不接单，请稍后再试')
 }
-
-const cameToNothing: ReadonlySet<Order['status']> = new Set(['CANCELED', 'EXPIRED', 'REFUNDED'])
 
 const keyOf = (buyerId: string, { couponId }: Wish, { serviceItemId, quantity }: Terms): string =>
   JSON.stringify([buyerId, serviceItemId, quantity, couponId])

@@ -83,6 +83,14 @@ export class Orders {
     return (side === 'buyer' ? this.#boughtBy(userId) : this.#servedBy(userId)).toReversed()
   }
 
+  /** What came to nothing doesn't count. */
+  isFirst(buyerId: string, companionId: string): boolean {
+    return this.of(buyerId, 'buyer').every(
+      (order) =>
+        order.companionId !== companionId || ['CANCELED', 'EXPIRED', 'REFUNDED'].includes(order.status),
+    )
+  }
+
   /** Everybody's, from a moment in epoch milliseconds on. */
   completedSince(time: number): readonly Order[] {
     this.keepTime()
