@@ -44,13 +44,14 @@ export const evenings = {
 ${glow('lamp', w / 2, h * 0.16, w * 0.5, h * 0.16, '#8f7bff', 0.4)}${stars(w, h * 0.42, d, 90)}
 ${street(w, h, d, h * 0.53, '#4a2768', ['#ffd98a'])}${street(w, h, d, h * 0.6, '#2b1a4d', ['#ffd98a', '#ffb38a', '#a8dcff'])}${street(w, h, d, h * 0.7, '#190f35', ['#ffd98a', '#ffb38a'])}`,
 
+  // What people write stands before the horizon.
   neon: (w, h, d) => {
     const edge = h * 0.6
     const middle = w / 2
-    return `${ground(w, h, ['#12072e', '#2e0f5e', ['#7a1f8f', 1, 0.52], ['#e23d98', 1, 0.6], ['#160a33', 1, 0.605], '#0c0620'])}
+    return `${ground(w, h, ['#12072e', '#2e0f5e', ['#561a70', 1, 0.52], ['#8f2a74', 1, 0.6], ['#160a33', 1, 0.605], '#0c0620'])}
 <defs>${linear('sun', ['#ffd36b', '#ff4fa3'])}<clipPath id="above"><rect width="${w}" height="${edge}"/></clipPath></defs>
 ${glow('lamp', middle, h * 0.16, w * 0.5, h * 0.16, '#5f7bff', 0.4)}${stars(w, h * 0.4, d, 50)}
-<g clip-path="url(#above)" opacity=".5">${glow('halo', middle, edge, w * 0.6, w * 0.42, '#ff4fa3', 0.7)}${circle(middle, edge, w * 0.25, 'url(#sun)')}${many(6, (at) => rect(0, edge - 18 - at * 30, w, 12 - at * 1.6, '#7a1f8f'))}</g>
+<g clip-path="url(#above)" opacity=".32">${glow('halo', middle, edge, w * 0.6, w * 0.42, '#ff4fa3', 0.7)}${circle(middle, edge, w * 0.25, 'url(#sun)')}${many(6, (at) => rect(0, edge - 18 - at * 30, w, 12 - at * 1.6, '#7a1f8f'))}</g>
 <g stroke="#ff6bd6" stroke-width="2.5" opacity=".42">${many(15, (at) => `<path d="M${middle + (at - 7) * 34} ${edge}L${middle + (at - 7) * 330} ${h}"/>`)}${many(9, (at) => `<path d="M0 ${edge + (h - edge) * (at / 8) ** 2}H${w}"/>`)}</g>`
   },
 
