@@ -145,11 +145,13 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   http.on('POST /api/v1/social/follows/7', () => ({}))
   http.on('POST /api/v1/social/blacklist/7', () => ({}))
   http.on('DELETE /api/v1/social/blacklist/7', () => new ApiResult(500, undefined, '服务正在休息'))
-  const { relation } = await start()
+  const logic = await start()
+  const { relation } = logic
+  const followers = () => logic.space?.user.followerCount
   await relation.follow()
-  expect(relation.isFollowing).toBe(true)
+  expect([relation.isFollowing, followers()]).toEqual([true, 1])
   await relation.block()
-  expect([relation.isFollowing, relation.isBlocked]).toEqual([false, true])
+  expect([relation.isFollowing, relation.isBlocked, followers()]).toEqual([false, true, 0])
   await relation.unblock()
   expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
 })

@@ -15,6 +15,14 @@ const actions: Readonly<Record<Action, { readonly relation: Relation; readonly f
   unblock: { relation: { isBlocked: false }, fallback: '解除拉黑失败，请稍后重试' },
 }
 
+/** Whoever follows or no longer does counts among the followers at once. */
+function changed(space: CompanionSpaceProfileResp, relation: Relation): CompanionSpaceProfileResp {
+  const { user, isFollowed } = space
+  const more = Number(relation.isFollowed ?? isFollowed) - Number(isFollowed)
+  const followerCount = Math.max(0, user.followerCount + more)
+  return space.copyWith({ ...relation, user: user.copyWith({ followerCount }) })
+}
+
 /** What the signed-in user is to whom the space belongs. */
 export class SpaceRelation {
   readonly #changes = new SingleFlight<void>()
@@ -46,7 +54,7 @@ export class SpaceRelation {
       logger.info(`陪玩空间关系操作开始: ${about}`)
       try {
         await scope.gateway[action](scope.userId)
-        scope.space = scope.space.copyWith(relation)
+        scope.space = changed(scope.space, relation)
         logger.info(`陪玩空间关系操作成功: ${about}`)
       } catch (error) {
         logger.error(`陪玩空间关系操作失败: ${about}`, { error })
