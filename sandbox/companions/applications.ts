@@ -3,6 +3,7 @@ import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import { ImService } from '../im/im_service'
 import { groupOf } from '../skills/catalogue'
 import { usualServices } from '../skills/usual_services'
 import { FaceChecks } from '../verification/face_checks'
@@ -126,6 +127,10 @@ export class Applications {
       const remark = objectionTo(offer.introduction)
       this.#applications.update(userId, { auditedAt: now, remark })
       this.#decide(userId, remark ? 'REJECTED' : 'APPROVED')
+      const content = remark
+        ? `你的陪玩师申请未通过审核：${remark}。`
+        : '你已经是陪玩师了！在「我的」里点「切换」，就能管理技能和订单。'
+      this.#sandbox.service(ImService).sendNotice(userId, { content })
       if (remark) continue
       const skill = firstSkillOf(userId)
       this.#companions.setSkill({ ...skill, published: offer, submittedAt, approvedAt: now })

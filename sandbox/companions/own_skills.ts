@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { ImService } from '../im/im_service'
 import { allSkills, type CatalogueSkill, findSkill } from '../skills/catalogue'
 import { type CompanionSkill, Companions, type SkillOffer } from './companions'
 import { readOffer } from './offer_form'
@@ -101,6 +102,9 @@ export class OwnSkills {
           ? { ...skill, draft, reviewStatus: 'REJECTED', reviewRemark }
           : { ...skill, published: draft, reviewStatus: 'NONE', approvedAt: now },
       )
+      const name = `你的技能「${findSkill(skill.skillId)?.name}」`
+      const content = reviewRemark ? `${name}未通过审核：${reviewRemark}。` : `${name}已通过审核。`
+      this.#sandbox.service(ImService).sendNotice(skill.userId, { content })
     }
   }
 }
