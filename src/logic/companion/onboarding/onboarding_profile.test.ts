@@ -48,6 +48,14 @@ test.each<[string, object, (profile: Profile) => void]>([
   expect([toast.mock.calls.flat(), saved]).toEqual([[message], []])
 })
 
+test('a gender that is on record can’t be chosen away', async () => {
+  const { profile, userManager } = await applicant()
+  expect([profile.canSelectGender('female'), profile.canSelectGender('male')]).toEqual([true, false])
+  expect(toast).toHaveBeenCalledWith('注册成功后性别不可修改')
+  userManager.user = userManager.user.copyWith({ gender: 'unknown' })
+  expect(profile.canSelectGender('male')).toBe(true)
+})
+
 test('the back end may want less than everything', async () => {
   const { logic, http, profile, saved } = await applicant({ gender: 'UNKNOWN' })
   http.on('GET /api/v1/companions/onboarding/skill-config', () => ({ personalProfileRequiredFields: [] }))

@@ -72,6 +72,14 @@ export class OnboardingProfile extends OnboardingForm {
     return this.#onboarding.userManager.user
   }
 
+  /** A gender that is on record stays, which is better told here than when all of it is saved. */
+  canSelectGender(gender: Gender): boolean {
+    const { gender: known } = this.#user
+    if (known === 'unknown' || known === gender) return true
+    AppToast.show('注册成功后性别不可修改')
+    return false
+  }
+
   selectProfileBirthDate(date: Date): void {
     this.selectedBirthDate = new Date(date.getFullYear(), date.getMonth(), date.getDate())
   }

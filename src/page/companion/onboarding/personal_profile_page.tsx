@@ -25,7 +25,7 @@ function CompanionOnboardingPersonalProfileView({ logic, route }: OnboardingPage
       void openPageInstead('/companion/onboarding/profile', undefined, route)
   }
   const pickGender = async () => {
-    const gender = await showCompanionOnboardingGenderSheet(route, profile.selectedGender)
+    const gender = await showCompanionOnboardingGenderSheet(route, profile)
     if (gender) profile.selectedGender = gender
   }
   const pickBirthDate = async () => {
