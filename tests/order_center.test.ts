@@ -54,7 +54,7 @@ test('buyer and companion handle an order in their centers, and each sees at onc
   await buyer.tap(at('order_center_review_confirm'))
   await button(companion, '查看评价').tap()
   await companion.getByText('下次还找你').waitFor()
-  await companion.tap(at('order_center_review_detail_confirm'))
+  await companion.tap(at('order_center_review_detail_close'))
   await buyer.locator(at('order_center_list_mine_all')).getByText('已评价').waitFor()
 })
 

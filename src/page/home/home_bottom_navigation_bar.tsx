@@ -57,7 +57,7 @@ function Item({ item, isSelected, badgeCount, onTap }: ItemProps) {
         ))}
         {badge && (
           <b class={css.badge} data-key={`bottom_tab_badge_${label}`}>
-            {badge}
+            <span data-key={`bottom_tab_badge_text_${label}`}>{badge}</span>
           </b>
         )}
       </span>

@@ -80,7 +80,7 @@ function Form({ logic }: Props) {
         dataKey="invite_order_price_entry"
         onTap={() => void choosePrice(logic)}
       />
-      <div class={css.field} data-key="invite_order_quantity_stepper">
+      <div class={css.field}>
         <span class={css.value}>下单数量</span>
         <QuantityStepper
           quantity={draft.quantity}

@@ -5,23 +5,32 @@ import css from './order_cover.module.css'
 interface OrderCoverProps {
   readonly avatarUrl: string
   readonly skillIconUrl: string
-  readonly dataKey?: string
+  /** The box, whom it is about, and what they play, in its ring. */
+  readonly keyOf: (part: 'cover_group' | 'cover' | 'skill_badge' | 'skill_icon') => string
 }
 
 /** Whom an order is about, and what they play. */
-export const OrderCover = ({ avatarUrl, skillIconUrl, dataKey }: OrderCoverProps) => (
-  <div class={css.cover} data-key={dataKey}>
+export const OrderCover = ({ avatarUrl, skillIconUrl, keyOf }: OrderCoverProps) => (
+  <div class={css.cover} data-key={keyOf('cover_group')}>
     {avatarUrl ? (
-      <HomeNetworkImage url={avatarUrl} width={80} height={80} borderRadius={10} placeholderStyle="avatar" />
+      <HomeNetworkImage
+        url={avatarUrl}
+        width={80}
+        height={80}
+        borderRadius={10}
+        placeholderStyle="avatar"
+        dataKey={keyOf('cover')}
+      />
     ) : (
       <LoadAssetImage
         url="assets/order/center/default_companion_avatar.webp"
         width={80}
         height={80}
         borderRadius={10}
+        dataKey={keyOf('cover')}
       />
     )}
-    <div class={css.skill}>
+    <div class={css.skill} data-key={keyOf('skill_badge')}>
       <HomeNetworkImage
         url={skillIconUrl}
         width={26}
@@ -29,6 +38,7 @@ export const OrderCover = ({ avatarUrl, skillIconUrl, dataKey }: OrderCoverProps
         circular
         placeholderStyle="poster"
         placeholderForBlank
+        dataKey={keyOf('skill_icon')}
       />
     </div>
   </div>

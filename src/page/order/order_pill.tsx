@@ -8,22 +8,23 @@ interface OrderPillProps {
   readonly isLoading?: boolean
   readonly disabled?: boolean
   readonly dataKey: string
+  readonly loadingKey?: string
   readonly onTap: () => void
 }
 
 /** A button for something that can be done with an order. */
-export const OrderPill = ({ text, look, isLoading, disabled, dataKey, onTap }: OrderPillProps) => (
+export const OrderPill = ({ text, look, isLoading, disabled, onTap, ...keys }: OrderPillProps) => (
   <button
     type="button"
     class={css.pill}
     data-look={look}
     data-ink=""
-    data-key={dataKey}
+    data-key={keys.dataKey}
     aria-busy={isLoading}
     disabled={isLoading || disabled}
     onClick={() => onTap()}
   >
-    {isLoading && <Spinner size={12} />}
+    {isLoading && <Spinner size={12} dataKey={keys.loadingKey} />}
     {text}
   </button>
 )

@@ -1,4 +1,5 @@
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { StateBusyWidget } from '../../lib_base/widgets/state/view_state_widget'
 import type { SearchPageLogic } from '../../logic/search/search_page_logic'
 import type { SearchResults } from '../../logic/search/search_results'
 import { SearchTab } from '../../model/search/search_route_args'
@@ -22,6 +23,8 @@ export const SearchResultSection = (props: ResultsProps) => (
       tabs={{ current: props.logic.currentTab, select: props.logic.switchTab }}
       labels={SearchTab}
       keyPrefix="search"
+      pagerKey="search_result_page_view"
+      paneKeys={{ skills: 'search_skill_panel_page', users: 'search_user_panel_page' }}
       pane={(tab) => (tab === 'skills' ? <Skills {...props} /> : <Users {...props} />)}
     />
   </section>
@@ -47,6 +50,7 @@ function Skills({ logic, results }: ResultsProps) {
       </div>
     )
   return getPageStateView(logic.skillGroups, found, {
+    busyWidget: <StateBusyWidget dataKey="search_skill_loading" />,
     emptyWidget: nothing,
     errorActionLabel: '重新加载',
     errorOnPressed: () => void logic.skillGroups.load(),

@@ -2,7 +2,7 @@ import { useRef } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
 import { Spinner } from '../../lib_base/widgets/basic/spinner'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
-import { StateEmptyWidget } from '../../lib_base/widgets/state/view_state_widget'
+import { StateEmptyWidget, StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { BlacklistPageLogic } from '../../logic/settings/blacklist_page_logic'
 import type { BlacklistUser } from '../../model/settings/blacklist_user'
 import { ChatAvatar } from '../common/avatar/chat_avatar'
@@ -28,8 +28,14 @@ export const blacklistPage = definePage({
           ),
           {
             emptyWidget: <Users logic={logic} />,
-            errorActionLabel: '重试',
-            errorOnPressed: () => void logic.users.load(),
+            errorWidget: (
+              <StateErrorWidget
+                message={logic.users.viewStateError?.message}
+                actionLabel="重试"
+                onPressed={() => void logic.users.load()}
+                dataKey="blacklist_error"
+              />
+            ),
           },
         )}
       </div>
@@ -49,6 +55,7 @@ function Users({ logic }: BlacklistProps) {
         scroller.current = element
       }}
       dataKey="blacklist_easy_refresh"
+      scrollKey="blacklist_list_view"
     >
       {items.length === 0 ? (
         <div class={css.empty} data-key="blacklist_empty">

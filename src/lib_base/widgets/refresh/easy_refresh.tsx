@@ -23,6 +23,8 @@ export interface EasyRefreshProps {
   /** The element that scrolls, for whoever needs to scroll it or to know where it stands. */
   readonly scrollerRef?: (element: HTMLElement | null) => void
   readonly dataKey?: string
+  /** Of the element that scrolls. */
+  readonly scrollKey?: string
 }
 
 /** A scrolling area that is pulled down to refresh, and that loads more when its end comes near. */
@@ -52,6 +54,7 @@ export function EasyRefresh(props: EasyRefreshProps) {
     <div class={css.area} data-key={props.dataKey}>
       <div
         class={css.scroller}
+        data-key={props.scrollKey}
         ref={(element) => {
           scroller.current = element
           scrollerRef?.(element)

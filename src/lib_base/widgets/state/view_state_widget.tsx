@@ -11,14 +11,16 @@ export interface ViewStateProps {
   readonly actionLabel?: string
   /** A tap anywhere runs it, and so does the button. */
   readonly onPressed?: () => void
+  readonly dataKey?: string
 }
 
 const isBlank = (text: string | undefined): boolean => !text?.trim()
 
 /** What a page or a list shows in place of its content. */
-export function ViewStateWidget({ illustration, title, message, actionLabel, onPressed }: ViewStateProps) {
+export function ViewStateWidget(props: ViewStateProps) {
+  const { illustration, title, message, actionLabel, onPressed, dataKey } = props
   return (
-    <div class={css.state} role={onPressed && 'button'} onClick={() => onPressed?.()}>
+    <div class={css.state} role={onPressed && 'button'} data-key={dataKey} onClick={() => onPressed?.()}>
       {illustration}
       {!isBlank(title) && <h2 class={css.title}>{title}</h2>}
       {!isBlank(message) && <p class={css.message}>{message}</p>}
@@ -42,8 +44,8 @@ export function ViewStateWidget({ illustration, title, message, actionLabel, onP
   )
 }
 
-export const StateBusyWidget = () => (
-  <ViewStateWidget illustration={<BusyIllustration />} message="努力加载中..." />
+export const StateBusyWidget = ({ dataKey }: Pick<ViewStateProps, 'dataKey'>) => (
+  <ViewStateWidget illustration={<BusyIllustration />} message="努力加载中..." dataKey={dataKey} />
 )
 
 type StateProps = Omit<ViewStateProps, 'illustration'>

@@ -96,7 +96,14 @@ export function CommonAppBarBackButton(props: CommonAppBarBackButtonProps) {
           color: props.iconColor,
         }}
       >
-        <svg width={iconSize} height={iconSize} viewBox="0 0 16 16" class={css.icon} aria-hidden="true">
+        <svg
+          width={iconSize}
+          height={iconSize}
+          viewBox="0 0 16 16"
+          class={css.icon}
+          data-key={props.dataKey && `${props.dataKey}_icon`}
+          aria-hidden="true"
+        >
           {props.icon ?? <path d="M10.5 2.5 5 8l5.5 5.5" />}
         </svg>
       </span>

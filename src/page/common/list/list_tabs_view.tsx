@@ -12,13 +12,17 @@ interface ListTabsViewProps<Tab extends string> {
   readonly labels: Readonly<Record<Tab, string>>
   /** Such as "gift_record": the tabs are then found as "gift_record_tab_sent". */
   readonly keyPrefix: string
+  /** In place of "gift_record_page_view". */
+  readonly pagerKey?: string
+  readonly paneKeys?: Readonly<Record<Tab, string>>
   readonly pane: (tab: Tab) => ComponentChild
 }
 
 const turnMs = 220
 
 /** Lists side by side below their names. They turn with the finger and at a tap. */
-export function ListTabsView<Tab extends string>({ tabs, labels, keyPrefix, pane }: ListTabsViewProps<Tab>) {
+export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) {
+  const { tabs, labels, keyPrefix, pagerKey = `${keyPrefix}_page_view`, paneKeys, pane } = props
   const names = Object.keys(labels) as Tab[]
   const [pages] = useState(
     () => new PageScroll(names.indexOf(tabs.current), { onTurn: (index) => void tabs.select(names[index]!) }),
@@ -54,9 +58,9 @@ export function ListTabsView<Tab extends string>({ tabs, labels, keyPrefix, pane
           </button>
         ))}
       </nav>
-      <SnapPager scroll={pages} class={css.panes} dataKey={`${keyPrefix}_page_view`}>
+      <SnapPager scroll={pages} class={css.panes} dataKey={pagerKey}>
         {names.map((tab) => (
-          <section key={tab} class={css.pane} inert={tab !== tabs.current}>
+          <section key={tab} class={css.pane} inert={tab !== tabs.current} data-key={paneKeys?.[tab]}>
             {pane(tab)}
           </section>
         ))}

@@ -3,8 +3,13 @@ import { logger } from '../../../lib_base/log/x_log'
 import { playLottie } from '../../../platform/lottie/play_lottie'
 import css from './live_room_tag.module.css'
 
+interface LiveRoomTagProps {
+  readonly text?: string
+  readonly barsKey?: string
+}
+
 /** Marks the card of a voice room, with what goes on there if that is known. */
-export function LiveRoomTag({ text = '语音厅' }: { readonly text?: string }) {
+export function LiveRoomTag({ text = '语音厅', barsKey }: LiveRoomTagProps) {
   const bars = useRef<HTMLElement>(null)
   useEffect(() => {
     const onError = (error: unknown) => logger.warning(`语音房标签动画加载失败: ${error}`)
@@ -14,7 +19,7 @@ export function LiveRoomTag({ text = '语音厅' }: { readonly text?: string }) 
   }, [])
   return (
     <span class={css.tag}>
-      <i ref={bars} class={css.bars} />
+      <i ref={bars} class={css.bars} data-key={barsKey} />
       {text}
     </span>
   )

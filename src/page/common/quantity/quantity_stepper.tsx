@@ -18,7 +18,7 @@ export const QuantityStepper = ({
   keyNames: [less, count, more] = ['minus', 'value', 'plus'],
   onChange,
 }: QuantityStepperProps) => (
-  <div class={css.stepper}>
+  <div class={css.stepper} data-key={`${keyPrefix}_stepper`}>
     <button
       type="button"
       aria-label="减少数量"

@@ -13,12 +13,16 @@ import { LeaderboardSelfRankCard } from './leaderboard_self_rank_card'
 interface LeaderboardCategoryPageProps {
   readonly logic: LeaderboardLogic
   readonly category: LeaderboardCategoryContent
+  readonly index: number
   readonly isCurrent: boolean
 }
 
 const periods: readonly LeaderboardPeriod[] = ['daily', 'weekly']
 
-export function LeaderboardCategoryPage({ logic, category, isCurrent }: LeaderboardCategoryPageProps) {
+export function LeaderboardCategoryPage(props: LeaderboardCategoryPageProps) {
+  const { logic, category, index, isCurrent } = props
+  // Only what is in front is found by its plain name.
+  const keyOf = (name: string) => `leaderboard_${name}${isCurrent ? '' : `_page_${index}`}`
   const { args, selectedPeriod, switchPeriod } = logic
   const { type, ruleDialog } = category
   const { entries, selfRank, status } = category[selectedPeriod]
@@ -30,10 +34,10 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
       <LoadAssetImage
         class={css.hero}
         url={`assets/home/leaderboard/${type}-header-bg.webp`}
-        dataKey={`leaderboard_hero_title_${type}`}
+        dataKey={keyOf(`hero_title_${type}`)}
       />
       <h1 class={css.title}>{leaderboardNames[type]}</h1>
-      <div class={css.sheet} data-key="leaderboard_content_background">
+      <div class={css.sheet} data-key={keyOf('content_background')}>
         <div class={css.bar}>
           <div class={css.periods} role="radiogroup" data-second={selectedPeriod === 'weekly' || undefined}>
             {periods.map((period) => (
@@ -42,7 +46,7 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
                 type="button"
                 role="radio"
                 aria-checked={period === selectedPeriod}
-                data-key={`leaderboard_period_tab_${labels[period]}`}
+                data-key={keyOf(`period_tab_${labels[period]}`)}
                 onClick={() => switchPeriod(period)}
               >
                 {labels[period]}
@@ -53,7 +57,7 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
             <button
               type="button"
               class={css.rules}
-              data-key="leaderboard_rule_button"
+              data-key={keyOf('rule_button')}
               onClick={() => void showLeaderboardRuleDialog(ruleDialog)}
             >
               <LineIcon path="M12 7.5v5.5M12 16.5h.01M21 12a9 9 0 1 1-18 0 9 9 0 0 1 18 0Z" size={15} />
@@ -83,7 +87,7 @@ export function LeaderboardCategoryPage({ logic, category, isCurrent }: Leaderbo
             },
           )}
         </div>
-        {selfRank && !isRoom && <LeaderboardSelfRankCard selfRank={selfRank} />}
+        {selfRank && !isRoom && <LeaderboardSelfRankCard selfRank={selfRank} keyOf={keyOf} />}
       </div>
     </section>
   )

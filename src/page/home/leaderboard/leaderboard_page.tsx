@@ -25,6 +25,7 @@ interface LeaderboardPageProps {
 /** A board a page, side by side. A voice room shows its own in a sheet. */
 function LeaderboardPage({ logic, route }: LeaderboardPageProps) {
   const { categories, selectedIndex, args } = logic
+  const isRoom = args.preset === 'liveRoom'
   const tabs = useRef<HTMLElement>(null)
   const [pages] = useState(() => {
     // The mark and the names follow the finger without redrawing anything.
@@ -38,13 +39,18 @@ function LeaderboardPage({ logic, route }: LeaderboardPageProps) {
   useLayoutEffect(() => tabs.current?.style.setProperty('--place', String(selectedIndex)), [])
   return (
     <AppSystemUiRegion style={lightIcons}>
-      <main class={css.page} data-room={args.preset === 'liveRoom' || undefined}>
+      <main
+        class={css.page}
+        data-room={isRoom || undefined}
+        data-key={isRoom ? 'leaderboard_fixed_viewport' : 'leaderboard_scroll_view'}
+      >
         <SnapPager scroll={pages} class={css.pages} dataKey="leaderboard_category_page_view">
           {categories.map((category, index) => (
             <LeaderboardCategoryPage
               key={category.type}
               logic={logic}
               category={category}
+              index={index}
               isCurrent={index === selectedIndex}
             />
           ))}

@@ -77,6 +77,7 @@ function Section({ logic, section }: SectionProps) {
             controller={list.refreshController}
             onRefresh={list.refresh}
             dataKey={`home_order_refresh_${section}`}
+            scrollKey={`home_order_scroll_view_${section}`}
           >
             <div class={css.cards} data-key={`home_order_${section}_list`}>
               {list.items.map((order) => (

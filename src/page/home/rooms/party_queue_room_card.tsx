@@ -31,7 +31,7 @@ export const PartyQueueRoomCard = ({ room, onTap }: PartyQueueRoomCardProps) => 
     <span class={css.facts}>
       <b class={css.name}>{room.roomName}</b>
       <span data-key={`party_queue_room_tag_${room.roomId}`}>
-        <LiveRoomTag text={room.tagText} />
+        <LiveRoomTag text={room.tagText} barsKey={`party_queue_room_tag_lottie_${room.roomId}`} />
       </span>
       <span class={css.people}>
         <span class={css.avatars}>

@@ -41,7 +41,7 @@ export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardPro
         <OrderCover
           avatarUrl={card.coverUrl}
           skillIconUrl={card.skillIconUrl}
-          dataKey={`order_center_card_cover_group_${orderId}`}
+          keyOf={(part) => `order_center_card_${part}_${orderId}`}
         />
         <div class={css.texts}>
           <b class={css.line} data-key={`order_center_card_nickname_${orderId}`}>
@@ -81,6 +81,7 @@ export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardPro
               isLoading={action.isLoading}
               disabled={action.isDisabled}
               dataKey={`order_center_action_${orderId}_${action.type}`}
+              loadingKey={`order_center_action_loading_${orderId}_${action.type}`}
               onTap={() => onAction(action)}
             />
           ))}

@@ -31,6 +31,7 @@ function ServiceOrderDetailPage({ logic, route }: Props) {
       <CommonEasyRefresh
         controller={refreshes}
         dataKey="service_order_detail_easy_refresh"
+        scrollKey="service_order_detail_scroll_view"
         onRefresh={async () => {
           await logic.refreshDetail()
           return 'success'
@@ -76,7 +77,7 @@ function Content({ logic, route, detail }: Props & { readonly detail: OrderDetai
           <OrderCover
             avatarUrl={peerAvatarUrl}
             skillIconUrl={order.skillIconUrl}
-            dataKey="service_order_detail_cover_group"
+            keyOf={(part) => `service_order_detail_${part === 'cover' ? 'peer_avatar' : part}`}
           />
           <div class={css.texts}>
             <b data-key="service_order_detail_peer_nickname">{peerName}</b>

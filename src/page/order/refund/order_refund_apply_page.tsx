@@ -39,7 +39,7 @@ function OrderRefundApplyPage({ logic, route }: Props) {
         logic.canApply ? (
           <Form logic={logic} route={route} />
         ) : (
-          <StateEmptyWidget message="当前订单不可申请退款" />
+          <StateEmptyWidget message="当前订单不可申请退款" dataKey="order_refund_apply_invalid_state" />
         )
       }
       bottom={
@@ -71,6 +71,7 @@ const Form = ({ logic, route }: Props) => (
         quantity={logic.quantity}
         max={logic.maxRefundQuantity}
         keyPrefix="order_refund_apply_quantity"
+        keyNames={['minus', 'text', 'plus']}
         onChange={(quantity) => logic.updateQuantity(quantity)}
       />
     </div>

@@ -29,8 +29,13 @@ export function RefundDetail({ logic, route }: Props) {
   return (
     <div class={css.scroll}>
       <section class={css.card} data-key="order_refund_detail_status_card">
-        <header class={css.lead}>
-          <LoadAssetImage url="assets/companion/space/figma_file_badge_icon.webp" width={24} height={24} />
+        <header class={css.lead} data-key="order_refund_detail_status_head_section">
+          <LoadAssetImage
+            url="assets/companion/space/figma_file_badge_icon.webp"
+            width={24}
+            height={24}
+            dataKey="order_refund_detail_status_badge"
+          />
           <h2 data-key="order_refund_detail_status_title">{title}</h2>
         </header>
         {logic.countdownText && (

@@ -57,7 +57,13 @@ function OrderReviewsSheet({ detail, userId, onEdit }: SheetProps) {
       surfaceKey="order_center_review_detail_sheet"
       showDragHandle={false}
       headerPadding={{}}
-      header={<SheetHeader title="查看评价" keyPrefix="order_center_review_detail" />}
+      header={
+        <SheetHeader
+          title="查看评价"
+          keyPrefix="order_center_review_detail"
+          confirmKey="order_center_review_detail_close"
+        />
+      }
       scrollableBody
     >
       {buyerReview && (

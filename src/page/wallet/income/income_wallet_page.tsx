@@ -33,6 +33,7 @@ export const incomeWalletPage = definePage({
               controller={logic.refreshController}
               onRefresh={logic.refreshPage}
               dataKey="income_wallet_easy_refresh"
+              scrollKey="income_wallet_scroll_view"
             >
               <IncomeHeroCard logic={logic} />
             </CommonEasyRefresh>

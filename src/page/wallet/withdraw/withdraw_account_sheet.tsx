@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks'
 import type { TextController } from '../../../lib_base/controller/text_controller'
 import type { Route } from '../../../lib_base/routers/route'
+import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
@@ -73,6 +74,7 @@ function WithdrawAccountSheet({ form, route, page }: Props) {
           width="100%"
           text={isSubmitting ? '提交中...' : '确定添加，并完成实名认证'}
           loading={isSubmitting}
+          loadingIndicator={<Spinner dataKey="withdraw_account_sheet_submit_loading" />}
           dataKey="withdraw_account_sheet_submit"
           onPressed={() => void submit()}
         />
