@@ -84,9 +84,10 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await ann.waitForSelector(at(`live_room_bottom_bar_${otherRoomId}`))
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([false, true])
 
-  await ann.mouse.move(200, 600)
+  // Far enough to count however slowly it goes.
+  await ann.mouse.move(200, 300)
   await ann.mouse.down()
-  await ann.mouse.move(200, 700)
+  await ann.mouse.move(200, 550)
   await ann.mouse.move(200, 800)
   await ann.mouse.up()
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([true, false])
