@@ -1,3 +1,4 @@
+import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError, type Call } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { type Account, Accounts } from './accounts'
@@ -7,8 +8,6 @@ import { linkKeys, OutsideLogins, type OutsidePlatform } from './outside_logins'
 import { SmsCodes } from './sms_codes'
 
 const platforms = Object.keys(linkKeys) as OutsidePlatform[]
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)
@@ -20,18 +19,18 @@ export function install(sandbox: Sandbox): void {
   /** The reply to every way in. */
   const admit = (call: Call, account: Account, loginType: string): object => {
     if (account.banInfo?.banLogin) throw new ApiError(403, '账号已被封禁，如有疑问请联系客服')
-    const deviceId = text(call.body.deviceId)
+    const deviceId = readText(call.body.deviceId)
     if (deviceId === '') throw new ApiError(400, '缺少设备标识')
     accounts.update(account.userId, { loginType })
     return accounts.profile(account.userId, accounts.signIn(account, deviceId))
   }
 
   api.guest('POST', '/api/v1/auth/send-sms', ({ body }) => {
-    codes.send(text(body.mobile), text(body.scene))
+    codes.send(readText(body.mobile), readText(body.scene))
   })
   api.guest('POST', '/api/v1/auth/login/mobile', (call) => {
-    const mobile = text(call.body.mobile)
-    codes.check(mobile, 'LOGIN', text(call.body.code))
+    const mobile = readText(call.body.mobile)
+    codes.check(mobile, 'LOGIN', readText(call.body.code))
     return admit(call, accounts.findBy('mobile', mobile) ?? accounts.create({ mobile }), 'MOBILE')
   })
 
@@ -39,20 +38,20 @@ export function install(sandbox: Sandbox): void {
     operator.recognise(request.headers.host ?? ''),
   )
   api.guest('POST', '/api/outside/operator/authorise', ({ body }) => {
-    const accessToken = operator.authorise(text(body.token))
+    const accessToken = operator.authorise(readText(body.token))
     if (!accessToken) throw new ApiError(400, '取号已失效，请重试')
     return { accessToken }
   })
   api.guest('POST', '/api/v1/auth/login/oneclick', (call) => {
-    const mobile = operator.redeem(text(call.body.yidunToken), text(call.body.yidunAccessToken))
+    const mobile = operator.redeem(readText(call.body.yidunToken), readText(call.body.yidunAccessToken))
     if (!mobile) throw new ApiError(400, '本机号码认证已失效，请重试')
     return admit(call, accounts.findBy('mobile', mobile) ?? accounts.create({ mobile }), 'ONECLICK')
   })
 
   /** A grant of another platform stands for who the user is there. */
   const personOf = (platform: OutsidePlatform, body: Call['body']) => {
-    const person = logins.redeem(platform, text(platform === 'qq' ? body.accessToken : body.code))
-    const isTheirs = platform !== 'qq' || person?.id === text(body.openId)
+    const person = logins.redeem(platform, readText(platform === 'qq' ? body.accessToken : body.code))
+    const isTheirs = platform !== 'qq' || person?.id === readText(body.openId)
     if (!person || !isTheirs) throw new ApiError(400, '授权已失效，请重新登录')
     return person
   }
@@ -65,7 +64,7 @@ export function install(sandbox: Sandbox): void {
     })
   }
   api.user('POST', '/api/v1/users/bind-third-party', ({ userId, body }) => {
-    const platform = platforms.find((name) => name.toUpperCase() === text(body.type))
+    const platform = platforms.find((name) => name.toUpperCase() === readText(body.type))
     if (!platform) throw new ApiError(400, '暂不支持绑定该账号')
     const { id } = personOf(platform, body)
     const owner = accounts.findBy(linkKeys[platform], id)
@@ -84,7 +83,7 @@ export function install(sandbox: Sandbox): void {
 
   /** A code for a number serves only who asked for it. */
   const bindingOf = (userId: string, body: Call['body']) => {
-    const mobile = text(body.mobile)
+    const mobile = readText(body.mobile)
     const owner = accounts.findBy('mobile', mobile)
     if (owner && owner.userId !== userId) throw new ApiError(409, '该手机号已绑定其他账号')
     return { mobile, scene: `BIND ${userId}` }
@@ -96,7 +95,7 @@ export function install(sandbox: Sandbox): void {
   for (const path of ['bind-mobile', 'change-mobile']) {
     api.user('POST', `/api/v1/users/${path}`, ({ userId, body }) => {
       const { mobile, scene } = bindingOf(userId, body)
-      codes.check(mobile, scene, text(body.code))
+      codes.check(mobile, scene, readText(body.code))
       accounts.update(userId, { mobile })
       return mobile
     })

@@ -1,3 +1,4 @@
+import { readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
@@ -5,8 +6,6 @@ import type { Sandbox } from '../core/sandbox'
 import { Diamonds } from '../wallet/diamonds'
 import { type Decoration, type DecorationType, decorations } from './catalogue'
 import { Decorations, type Possession } from './decorations'
-
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 const labels: Readonly<Record<DecorationType, string>> = {
   AVATAR_FRAME: '头像框',
@@ -16,7 +15,7 @@ const labels: Readonly<Record<DecorationType, string>> = {
 }
 
 function typeOf(value: unknown): DecorationType {
-  const type = text(value)
+  const type = readText(value)
   if (type in labels) return type as DecorationType
   throw new ApiError(400, '没有这类装扮')
 }
@@ -80,12 +79,16 @@ export function install(sandbox: Sandbox): void {
 
   api.user('POST', '/api/v1/decorations/purchase', ({ userId, body }) => {
     const { itemId, optionId, clientRequestId } = body
-    const order = { itemId: text(itemId), optionId: text(optionId), clientRequestId: text(clientRequestId) }
+    const order = {
+      itemId: readText(itemId),
+      optionId: readText(optionId),
+      clientRequestId: readText(clientRequestId),
+    }
     return page(userId, wardrobe.buy(userId, order))
   })
 
   api.user('POST', '/api/v1/decorations/equip', ({ userId, body }) =>
-    page(userId, wardrobe.putOn(userId, text(body.itemId))),
+    page(userId, wardrobe.putOn(userId, readText(body.itemId))),
   )
 
   api.user('POST', '/api/v1/decorations/unequip', ({ userId, body }) => {

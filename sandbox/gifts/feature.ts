@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { readText } from '../../src/lib_base/util/record_reader'
 import { type Account, Accounts } from '../accounts/accounts'
 import { ApiError, FileReply, type UserCall } from '../core/api'
 import { numberedPage } from '../core/pages'
@@ -9,8 +10,6 @@ import { Diamonds } from '../wallet/diamonds'
 import { type GiftRecord, Gifts } from './gifts'
 
 const pictures = fileURLToPath(new URL('./assets/', import.meta.url))
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)
@@ -19,18 +18,18 @@ export function install(sandbox: Sandbox): void {
   const im = sandbox.service(ImService)
 
   api.user('GET', '/api/v1/gift/list', ({ query }) => ({
-    gifts: gifts.availableIn(text(query.scene) || 'OUTSIDE_ROOM'),
+    gifts: gifts.availableIn(readText(query.scene) || 'OUTSIDE_ROOM'),
   }))
 
   api.user('POST', '/api/v1/gift/send', ({ userId, body }) => {
     const { record, isNew } = gifts.give(userId, {
-      giftId: text(body.giftId),
-      receiverId: text(body.receiverId),
+      giftId: readText(body.giftId),
+      receiverId: readText(body.receiverId),
       quantity: Number(body.quantity),
-      giftScene: text(body.giftScene) || 'OUTSIDE_ROOM',
-      sourceScene: text(body.sourceScene),
-      sourceId: text(body.sourceId),
-      clientRequestId: text(body.clientRequestId),
+      giftScene: readText(body.giftScene) || 'OUTSIDE_ROOM',
+      sourceScene: readText(body.sourceScene),
+      sourceId: readText(body.sourceId),
+      clientRequestId: readText(body.clientRequestId),
     })
     if (isNew) im.sendGift(userId, record.receiverId, messageOf(record))
     return {

@@ -1,6 +1,8 @@
 import { countCharacters } from '../../src/lib_base/util/characters'
+import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
+import { isOwnFile } from '../core/own_files'
 import { cursorPage, numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
@@ -58,7 +60,7 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('POST', root, ({ userId, body }) => {
-    const order = orders.publish(userId, readWish(body), text(body.clientRequestId))
+    const order = orders.publish(userId, readWish(body), readText(body.clientRequestId))
     const { id, terms, status, expireAt } = order
     return { orderId: id, frozenDiamondAmount: terms.payable, status, expireAt: localTime(expireAt) }
   })
@@ -94,7 +96,7 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('POST', `${root}/:id/select-companion`, ({ userId, params: { id = '' }, body }) =>
-    showInvite(sandbox, orders.choose(id, userId, text(body.bidId)), userId),
+    showInvite(sandbox, orders.choose(id, userId, readText(body.bidId)), userId),
   )
 
   api.user('POST', `${root}/:id/cancel`, ({ userId, params: { id = '' } }) =>
@@ -106,20 +108,18 @@ export function install(sandbox: Sandbox): void {
 
 type Body = Readonly<Record<string, unknown>>
 
-const text = (value: unknown): string => (typeof value === 'string' ? value.trim().slice(0, 1000) : '')
-
 const readWish = (body: Body): InviteWish => ({
-  skillId: text(body.skillId),
-  levelOneId: text(body.levelOneId),
-  levelTwoId: text(body.levelTwoId),
-  priceOptionId: text(body.priceOptionId),
+  skillId: readText(body.skillId),
+  levelOneId: readText(body.levelOneId),
+  levelTwoId: readText(body.levelTwoId),
+  priceOptionId: readText(body.priceOptionId),
   quantity: Number(body.quantity),
   genderRequirement:
     body.genderRequirement === 'MALE' || body.genderRequirement === 'FEMALE'
       ? body.genderRequirement
       : 'UNLIMITED',
-  remark: text(body.remark),
-  couponId: body.useCoupon === true ? text(body.selectedCouponId) : '',
+  remark: readText(body.remark),
+  couponId: body.useCoupon === true ? readText(body.selectedCouponId) : '',
 })
 
 /** The longest that can be written, and spoken. */
@@ -127,16 +127,12 @@ const [MOST_LETTERS, MOST_SECONDS] = [120, 15]
 
 function readWords(body: Body): BidWords {
   const type = body.bidType === 'TEXT' || body.bidType === 'VOICE' ? body.bidType : 'QUICK'
-  const message = type === 'TEXT' ? text(body.message) : ''
-  const voiceUrl = type === 'VOICE' ? text(body.voiceUrl) : ''
+  const message = type === 'TEXT' ? readText(body.message) : ''
+  const voiceUrl = type === 'VOICE' ? readText(body.voiceUrl) : ''
   const voiceSeconds = type === 'VOICE' ? Math.trunc(Number(body.voiceDurationSeconds)) : 0
   if (type === 'TEXT' && (message === '' || countCharacters(message) > MOST_LETTERS))
     throw new ApiError(400, `请输入抢单内容，最多${MOST_LETTERS}字`)
-  // The publisher's phone plays it: it comes from here, and from nowhere else.
-  if (
-    type === 'VOICE' &&
-    (!/^\/uploads\/[^/]+$/.test(voiceUrl) || !(voiceSeconds >= 1 && voiceSeconds <= MOST_SECONDS))
-  )
+  if (type === 'VOICE' && !(isOwnFile(voiceUrl) && voiceSeconds >= 1 && voiceSeconds <= MOST_SECONDS))
     throw new ApiError(400, '请重新录制抢单语音')
   return { type, message, voiceUrl, voiceSeconds }
 }

@@ -1,5 +1,7 @@
+import { readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { ApiError, type UserCall } from '../core/api'
 import { localTime } from '../core/local_time'
+import { isOwnFile } from '../core/own_files'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
@@ -113,14 +115,8 @@ const filters: Readonly<Record<string, (order: Order) => boolean>> = {
 
 type Body = Readonly<Record<string, unknown>>
 
-const text = (value: unknown): string => (typeof value === 'string' ? value.trim().slice(0, 1000) : '')
-const texts = (value: unknown): readonly string[] =>
-  Array.isArray(value)
-    ? value
-        .map(text)
-        .filter((each) => each !== '')
-        .slice(0, 3)
-    : []
+const text = (value: unknown): string => readText(value).slice(0, 1000)
+const texts = (value: unknown): readonly string[] => readTextList(value).slice(0, 3)
 const positive = (value: unknown, fallback: number): number =>
   Math.max(1, Math.trunc(Number(value)) || fallback)
 
@@ -134,7 +130,9 @@ const readWish = (body: Body): Wish => ({
 function readReasons(body: Body): RefundReasons {
   const reason = text(body.reason)
   if (reason === '') throw new ApiError(400, '请选择理由')
-  return { reason, description: text(body.description), evidenceUrls: texts(body.evidenceUrls) }
+  const evidenceUrls = texts(body.evidenceUrls)
+  if (!evidenceUrls.every(isOwnFile)) throw new ApiError(400, '图片地址不正确，请重新上传')
+  return { reason, description: text(body.description), evidenceUrls }
 }
 
 function readOpinion(body: Body) {

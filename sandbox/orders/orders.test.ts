@@ -141,6 +141,8 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
     ask(companion, 'POST', `${root}/${orderId}/accept`)
     const path = `${root}/${orderId}`
     const reasons = { reason: '其他', description: '说明', evidenceUrls: [] }
+    const foreign = { quantity: 1, ...reasons, evidenceUrls: ['http://elsewhere.example/a.png'] }
+    expect(ask(buyer, 'POST', `${path}/refunds`, foreign).code).toBe(400)
     const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: 1, ...reasons }).data
     return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}`, amount: refund.amountDiamond }
   }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { readRawText, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type Session } from '../core/api'
+import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
 import { isForbidden } from './forbidden_words'
 import { emptySeats, type Room, type RoomProfile } from './room'
@@ -143,7 +144,7 @@ function readProfile(body: Readonly<Record<string, unknown>>): RoomProfile {
     themeId: readText(body.themeId),
     announcement: readRawText(body.announcement).trim(),
   }
-  const isWhole = profile.name !== '' && profile.coverUrl !== ''
+  const isWhole = profile.name !== '' && isOwnFile(profile.coverUrl)
   if (!isWhole || !roomThemes.some(({ id }) => id === profile.themeId)) {
     throw new ApiError(400, '请完善房间资料')
   }

@@ -1,9 +1,9 @@
+import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Diamonds } from './diamonds'
 import { type Channel, channels, type Offer, type Recharge, Recharges } from './recharges'
 
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 const ways = Object.entries(channels) as [Channel, (typeof channels)[Channel]][]
 
 /** Buying diamonds, from the price list to the order's end. */
@@ -23,11 +23,11 @@ export function offerRecharging(sandbox: Sandbox): void {
   }))
 
   api.user('POST', '/api/v1/wallet/diamond/recharge/prepare', ({ userId, body }) => {
-    const routeId = text(body.routeId)
-    const productId = text(body.productId)
+    const routeId = readText(body.routeId)
+    const productId = readText(body.productId)
     const channel = ways.find(([name]) => routeId === routeIdOf(productId, name))?.[0]
     if (!channel) throw new ApiError(400, '支付方式已变更，请刷新后重试')
-    const order = recharges.prepare(userId, productId, channel, text(body.clientRequestId))
+    const order = recharges.prepare(userId, productId, channel, readText(body.clientRequestId))
     return { ...statusOf(order), payPayload: payloadOf(order, sandbox.now()) }
   })
 

@@ -1,3 +1,4 @@
+import { readText } from '../../src/lib_base/util/record_reader'
 import type { UserCall } from '../core/api'
 import { localTime } from '../core/local_time'
 import { numberedPage } from '../core/pages'
@@ -6,7 +7,6 @@ import { Income, yuanText } from './income'
 import { accountTypes, type WithdrawAccount, WithdrawAccounts } from './withdraw_accounts'
 import { MIN_YUAN, type Withdrawal, Withdrawals } from './withdrawals'
 
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 const path = '/api/v1/wallet/withdraw'
 
 /** Withdrawing income, and the accounts that it goes to. */
@@ -53,11 +53,11 @@ export function offerWithdrawing(sandbox: Sandbox): void {
   })
 
   api.user('POST', path, ({ userId, body }) => {
-    withdrawals.request(userId, Number(body.incomeAmount), text(body.accountId))
+    withdrawals.request(userId, Number(body.incomeAmount), readText(body.accountId))
   })
 
   api.user('POST', `${path}/records`, ({ userId, body }) => {
-    const month = text(body.monthKey)
+    const month = readText(body.monthKey)
     const list = withdrawals
       .of(userId)
       .filter(({ createdAt }) => localTime(createdAt).startsWith(month))
@@ -68,13 +68,13 @@ export function offerWithdrawing(sandbox: Sandbox): void {
 
   api.user('POST', `${path}/account`, ({ userId, body, origin }) => {
     const account = accounts.add(userId, {
-      type: text(body.type),
-      realName: text(body.realName),
-      accountNo: text(body.accountNo),
-      bankName: text(body.bankName),
-      mobile: text(body.mobile),
-      idCard: text(body.idCard),
-      photos: [text(body.idCardFrontPic), text(body.idCardBackPic)],
+      type: readText(body.type),
+      realName: readText(body.realName),
+      accountNo: readText(body.accountNo),
+      bankName: readText(body.bankName),
+      mobile: readText(body.mobile),
+      idCard: readText(body.idCard),
+      photos: [readText(body.idCardFrontPic), readText(body.idCardBackPic)],
       isDefault: body.isDefault === true,
     })
     const needSign = !account.isSigned
