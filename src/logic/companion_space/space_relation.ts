@@ -3,6 +3,7 @@ import { errorToastText } from '../../lib_base/net/exception_handle'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
+import { blockedAuthors } from '../../service/dynamic/post_changes'
 import { notLoadedYet, type SpaceScope } from './space_scope'
 
 type Action = 'follow' | 'unfollow' | 'block' | 'unblock'
@@ -55,6 +56,7 @@ export class SpaceRelation {
       try {
         await scope.gateway[action](scope.userId)
         scope.space = changed(scope.space, relation)
+        if (action === 'block') blockedAuthors.emit(scope.userId)
         logger.info(`陪玩空间关系操作成功: ${about}`)
       } catch (error) {
         logger.error(`陪玩空间关系操作失败: ${about}`, { error })

@@ -35,15 +35,19 @@ export interface VirtualMasonryProps<Item extends MasonryItem> {
  * column it is a list, whose items may change places.
  */
 export function VirtualMasonry<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
-  // An item keeps its column. Unless the new ones stand at the end, all are given out anew.
+  // An item keeps its column, also when others go. Unless the new ones stand at the end, all are given out anew.
   const laid = useRef({ items: props.items, times: 0 })
   if (props.columns > 1 && !goesOn(laid.current.items, props.items)) laid.current.times++
   laid.current.items = props.items
   return <Columns key={laid.current.times} {...props} />
 }
 
-const goesOn = (before: readonly MasonryItem[], now: readonly MasonryItem[]): boolean =>
-  before === now || before.slice(0, now.length).every(({ id }, index) => id === now[index]?.id)
+function goesOn(before: readonly MasonryItem[], now: readonly MasonryItem[]): boolean {
+  if (before === now) return true
+  const ids = new Set(now.map(({ id }) => id))
+  const left = before.filter(({ id }) => ids.has(id))
+  return left.length > 0 && left.every(({ id }, index) => id === now[index]?.id)
+}
 
 /** Where an element begins in the list around it, wherever that stands now. */
 function topIn(list: HTMLElement | null, element: HTMLElement | null): number {

@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { DynamicFeedResp } from '../../../model/dynamic/dynamic_post'
-import { postChanges } from '../../../service/dynamic/post_changes'
+import { blockedAuthors, postChanges } from '../../../service/dynamic/post_changes'
 import { DynamicPlazaLogic } from './dynamic_plaza_logic'
 
 const pages: Readonly<Record<string, object>> = {
-  '': { items: [{ id: 'a' }, { id: 'b' }], hasMore: true, nextCursor: '2' },
+  '': { items: [{ id: 'a', authorUserId: 'ann' }, { id: 'b' }], hasMore: true, nextCursor: '2' },
   2: { items: [{ id: 'b' }, { id: 'c' }], hasMore: true, nextCursor: ' ' },
 }
 
@@ -26,11 +26,13 @@ test('pages join, each post once; a failure keeps them and says so, and a blank 
   expect(fetchRecommendFeed.mock.lastCall).toEqual(['2'])
 })
 
-test('a like given on another page shows, and a post deleted there is gone', async () => {
+test('a like given on another page shows, and a post deleted there is gone, as is what a blocked author wrote', async () => {
   const logic = new DynamicPlazaLogic({ fetchRecommendFeed: async () => DynamicFeedResp.fromJson(pages['']) })
   logic.open()
   await settle()
   postChanges.emit({ postId: 'a', like: { liked: true, likeCount: 4 } })
   postChanges.emit({ postId: 'b' })
   expect(logic.list.items).toEqual([expect.objectContaining({ id: 'a', liked: true, likeCount: 4 })])
+  blockedAuthors.emit('ann')
+  expect(logic.list.state).toBe('empty')
 })

@@ -7,7 +7,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
 import { openDynamicAuthorSpace } from '../../../service/companion/open_companion_pages'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
-import { followPostChanges } from '../../../service/dynamic/post_changes'
+import { blockedAuthors, followPostChanges } from '../../../service/dynamic/post_changes'
 
 const failed = '加载失败，请稍后重试'
 
@@ -39,8 +39,12 @@ export class DynamicPlazaLogic extends BaseLogic {
 
   protected override onInit(): void {
     super.onInit()
-    followPostChanges(this, this.list)
-    void this.list.load()
+    const { list } = this
+    followPostChanges(this, list)
+    this.listen(blockedAuthors, (userId) => {
+      list.items = list.items.filter(({ authorUserId }) => authorUserId !== userId)
+    })
+    void list.load()
   }
 
   /** The author's page, with the post in view. */
