@@ -50,15 +50,17 @@ const isReachable = ({ statusText }: ChatDetail) => statusText === '在线' || s
 const ChatActions = ({ chat }: { chat: ChatDetail }) => (
   <div class={css.actions}>
     {chat.skills.shouldShowCard && (
-      <ChatPictureButton
-        picture="figma_icon_title_down"
-        icon="down"
-        size={24}
-        label="展开或收起技能卡"
-        dataKey="chat_detail_title_down_button"
-        pictureKey="chat_detail_title_down_figma_icon"
-        onTap={() => chat.skills.toggleExpanded()}
-      />
+      <div class={css.fold} data-open={chat.skills.isCardExpanded || undefined}>
+        <ChatPictureButton
+          picture="figma_icon_title_down"
+          icon="down"
+          size={24}
+          label="展开或收起技能卡"
+          dataKey="chat_detail_title_down_button"
+          pictureKey="chat_detail_title_down_figma_icon"
+          onTap={() => chat.skills.toggleExpanded()}
+        />
+      </div>
     )}
     <ChatPictureButton
       picture="figma_icon_more"
