@@ -6,7 +6,7 @@ import type { HomeProfileLogic } from './home_profile_logic'
 /** A row of the mine tab, and where it leads. */
 export interface ProfileMenuItem {
   readonly title: string
-  /** The name of its picture. */
+  /** What it is found by. Its picture has the same name, unless the view knows another. */
   readonly icon: string
   readonly open: () => unknown
   /** What stands before the arrow. */
@@ -113,7 +113,7 @@ export function companionMenus(logic: HomeProfileLogic): readonly ProfileMenuGro
           trailingText: isPaused ? '已暂停' : '接单中',
         }),
         row('动态', 'dynamic', openPosts),
-        row('最近下单', 'order', () => openPage('/companion/recent-orders')),
+        row('最近下单', 'recentOrder', () => openPage('/companion/recent-orders')),
         row(
           '最近访客',
           'visitor',
@@ -121,17 +121,17 @@ export function companionMenus(logic: HomeProfileLogic): readonly ProfileMenuGro
           figure(assets.visitorTotal),
         ),
         row('邀约小纸条', 'note', () => openPage('/companion/invite-note')),
-        row('实名认证', 'real_name', openRealName),
+        row('实名认证', 'companionVerify', openRealName),
       ],
     },
     {
       key: 'profile_companion_assets_group',
       items: [
-        row('陪玩订单', 'order', openOrders),
-        row('收到的礼物', 'gift', () => openPage('/gift/records', { initialTab: 'received' })),
+        row('陪玩订单', 'companionOrder', openOrders),
+        row('收到的礼物', 'companionGift', () => openPage('/gift/records', { initialTab: 'received' })),
         row('我的粉丝', 'fan', () => openPage('/social/follows', { initialTab: 'followers' })),
         row('综合评分', 'score', () => openPage('/companion/score')),
-        row('我的语音厅', 'voice_room', () => openPage('/live-room/mine')),
+        row('我的语音厅', 'voiceRoom', () => openPage('/live-room/mine')),
       ],
     },
     { key: 'profile_companion_system_group', items: [customerService, settings] },

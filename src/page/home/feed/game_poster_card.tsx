@@ -12,11 +12,12 @@ interface GamePosterCardProps {
 export function GamePosterCard({ card, mayTurn }: GamePosterCardProps) {
   const { id, item } = card
   const urls = item.slides.map(({ imageUrl }) => imageUrl)
+  const pictures = urls.join('|')
   return (
     <CardSurface card={card} class={css.poster}>
       <DottedCarousel
-        key={urls.join('|')}
-        dataKey={`game_poster_swiper_${id}`}
+        key={pictures}
+        dataKey={`game_poster_swiper_${id}_${pictures}`}
         dotKey="game_poster_indicator"
         mayTurn={mayTurn}
         slides={urls.map((url) => (

@@ -6,13 +6,25 @@ interface ProfileMenuCardProps {
   readonly isCompanion: boolean
 }
 
+/** What a companion's pictures are called where that isn't the icon's name. */
+const companionPictures: Readonly<Record<string, string | undefined>> = {
+  recentOrder: 'order',
+  companionVerify: 'real_name',
+  companionOrder: 'order',
+  companionGift: 'gift',
+  voiceRoom: 'voice_room',
+}
+
+const pictureOf = (icon: string, isCompanion: boolean): string =>
+  isCompanion ? `companion_${companionPictures[icon] ?? icon}.svg` : `${icon}.webp`
+
 export const ProfileMenuCard = ({ group, isCompanion }: ProfileMenuCardProps) => (
   <SettingsCardGroup dataKey={group.key} borderRadius={isCompanion || group.isCompact ? 10 : 20}>
     {group.items.map(({ title, icon, trailingText, color, open }) => (
       <SettingsActionTile
         key={title}
         dataKey={`profile_${group.key === 'profile_stats_card' ? 'stat' : 'menu'}_${title}`}
-        icon={`assets/home/profile/${isCompanion ? `companion_${icon}.svg` : `${icon}.webp`}`}
+        icon={`assets/home/profile/${pictureOf(icon, isCompanion)}`}
         iconKey={`profile_icon_${icon}`}
         title={title}
         trailingText={trailingText}
