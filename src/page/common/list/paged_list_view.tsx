@@ -2,9 +2,14 @@ import type { ComponentChild } from 'preact'
 import { useRef } from 'preact/hooks'
 import type { PagedList } from '../../../lib_base/controller/paged_list'
 import { getPageStateView, type PageStateOptions } from '../../../lib_base/widgets/state/page_state_view'
-import { CommonEasyRefresh } from './common_easy_refresh'
+import { CommonEasyRefresh, type CommonEasyRefreshProps } from './common_easy_refresh'
 
-export interface PagedListViewProps {
+type RefreshLook = Pick<
+  CommonEasyRefreshProps,
+  'loadAhead' | 'headerColor' | 'footerTexts' | 'loadFailedText'
+>
+
+export interface PagedListViewProps extends RefreshLook {
   readonly list: Pick<
     PagedList<unknown>,
     'state' | 'viewStateError' | 'refreshController' | 'refresh' | 'load' | 'loadMore'
@@ -21,10 +26,10 @@ export interface PagedListViewProps {
 export function PagedListView({
   list,
   canRefresh,
-  dataKey,
   emptyMessage,
   states,
   children,
+  ...look
 }: PagedListViewProps & { readonly children: (scroller: () => HTMLElement | null) => ComponentChild }) {
   const scroller = useRef<HTMLElement | null>(null)
   const reload = () => void list.load()
@@ -32,13 +37,13 @@ export function PagedListView({
     list,
     () => (
       <CommonEasyRefresh
+        {...look}
         controller={list.refreshController}
         onRefresh={canRefresh ? list.refresh : undefined}
         onLoad={list.loadMore}
         scrollerRef={(element) => {
           scroller.current = element
         }}
-        dataKey={dataKey}
       >
         {children(() => scroller.current)}
       </CommonEasyRefresh>

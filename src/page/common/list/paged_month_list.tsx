@@ -14,10 +14,11 @@ interface PagedMonthListProps<Item extends DatedRecord>
 
 /** Records by month that come page by page, or what there is to say instead. */
 export function PagedMonthList<Item extends DatedRecord>(props: PagedMonthListProps<Item>) {
-  const { list, itemHeight, keyPrefix, render } = props
+  const { itemHeight, keyPrefix, render, ...view } = props
+  const { list } = view
   const groups = useMemo(() => groupByMonth(list.items), [list.items])
   return (
-    <PagedListView {...props}>
+    <PagedListView {...view}>
       {(scroller) => <MonthList {...{ groups, itemHeight, scroller, keyPrefix, render }} />}
     </PagedListView>
   )

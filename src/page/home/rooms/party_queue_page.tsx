@@ -1,9 +1,8 @@
 import type { ComponentChild } from 'preact'
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
-import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import {
   StateBusyWidget,
   StateEmptyWidget,
@@ -11,7 +10,7 @@ import {
 } from '../../../lib_base/widgets/state/view_state_widget'
 import { HomePartyQueueLogic } from '../../../logic/home/home_party_queue_logic'
 import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
-import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
+import { PagedListView } from '../../common/list/paged_list_view'
 import css from './party_queue_page.module.css'
 import { PartyQueueRoomCard } from './party_queue_room_card'
 
@@ -27,7 +26,6 @@ interface PartyQueuePageProps {
 
 function PartyQueuePage({ logic, route }: PartyQueuePageProps) {
   const { rooms } = logic
-  const scroller = useRef<HTMLElement | null>(null)
   const { isVisible } = route
   useLayoutEffect(() => {
     if (isVisible) logic.lookAgain()
@@ -35,35 +33,13 @@ function PartyQueuePage({ logic, route }: PartyQueuePageProps) {
   const reload = () => void rooms.load()
   return (
     <main class={css.page}>
-      {getPageStateView(
-        rooms,
-        () => (
-          <CommonEasyRefresh
-            controller={rooms.refreshController}
-            onRefresh={rooms.refresh}
-            onLoad={rooms.loadMore}
-            loadFailedText={rooms.errorMessage}
-            headerColor="#18d35c"
-            scrollerRef={(element) => {
-              scroller.current = element
-            }}
-            dataKey="party_queue_easy_refresh"
-          >
-            <div class={css.list} data-key="party_queue_list">
-              <Header />
-              <VirtualMasonry
-                items={rooms.items}
-                columns={1}
-                rowGap={15}
-                columnGap={0}
-                scroller={() => scroller.current}
-                estimateHeight={() => 101}
-                render={(room) => <PartyQueueRoomCard room={room} onTap={() => void logic.openRoom(room)} />}
-              />
-            </div>
-          </CommonEasyRefresh>
-        ),
-        {
+      <PagedListView
+        list={rooms}
+        canRefresh
+        loadFailedText={rooms.errorMessage}
+        headerColor="#18d35c"
+        dataKey="party_queue_easy_refresh"
+        states={{
           busyWidget: place('busy', <StateBusyWidget />),
           emptyWidget: place('empty', <StateEmptyWidget message="暂无开播中的语音房" onPressed={reload} />),
           errorWidget: place(
@@ -74,8 +50,23 @@ function PartyQueuePage({ logic, route }: PartyQueuePageProps) {
               onPressed={reload}
             />,
           ),
-        },
-      )}
+        }}
+      >
+        {(scroller) => (
+          <div class={css.list} data-key="party_queue_list">
+            <Header />
+            <VirtualMasonry
+              items={rooms.items}
+              columns={1}
+              rowGap={15}
+              columnGap={0}
+              scroller={scroller}
+              estimateHeight={() => 101}
+              render={(room) => <PartyQueueRoomCard room={room} onTap={() => void logic.openRoom(room)} />}
+            />
+          </div>
+        )}
+      </PagedListView>
     </main>
   )
 }

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useLayoutEffect } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
@@ -7,7 +7,7 @@ import { StateEmptyWidget } from '../../../lib_base/widgets/state/view_state_wid
 import { InviteOrderHallLogic } from '../../../logic/invite_order/invite_order_hall_logic'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { InviteSections } from '../../common/invite_order/invite_sections'
-import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
+import { PagedListView } from '../../common/list/paged_list_view'
 import { HallCard } from './hall_card'
 import css from './invite_order_hall_page.module.css'
 
@@ -69,43 +69,35 @@ const optionsFor = ({ list }: InviteOrderHallLogic): PageStateOptions => ({
   errorOnPressed: () => void list.load(),
 })
 
-const Hall = ({ logic }: HallProps) =>
-  getPageStateView(logic.list, () => <HallList logic={logic} />, optionsFor(logic))
-
-function HallList({ logic }: HallProps) {
-  const { list } = logic
-  const scroller = useRef<HTMLElement | null>(null)
-  return (
-    <CommonEasyRefresh
-      controller={list.refreshController}
-      onRefresh={list.refresh}
-      onLoad={list.loadMore}
-      loadAhead={160}
-      footerTexts={{
-        dragText: '上滑加载更多',
-        runningText: '加载中...',
-        noMoreText: '没有更多约单',
-        failedText: '上滑加载更多',
-      }}
-      scrollerRef={(element) => {
-        scroller.current = element
-      }}
-      dataKey="invite_order_hall_list"
-    >
+const Hall = ({ logic }: HallProps) => (
+  <PagedListView
+    list={logic.list}
+    canRefresh
+    states={optionsFor(logic)}
+    loadAhead={160}
+    footerTexts={{
+      dragText: '上滑加载更多',
+      runningText: '加载中...',
+      noMoreText: '没有更多约单',
+      failedText: '上滑加载更多',
+    }}
+    dataKey="invite_order_hall_list"
+  >
+    {(scroller) => (
       <div class={css.cards}>
         <VirtualMasonry
-          items={list.items}
+          items={logic.list.items}
           columns={1}
           rowGap={10}
           columnGap={0}
-          scroller={() => scroller.current}
+          scroller={scroller}
           estimateHeight={() => 260}
           render={(row) => <HallCard row={row} user={logic.user} onTap={() => void logic.openDetail(row)} />}
         />
       </div>
-    </CommonEasyRefresh>
-  )
-}
+    )}
+  </PagedListView>
+)
 
 /** Orders leave the hall when they are finished, so there are none. */
 const Finished = ({ logic }: HallProps) => {
