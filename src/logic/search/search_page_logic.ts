@@ -30,7 +30,7 @@ export class SearchPageLogic extends BaseLogic {
   @reactive accessor history: readonly string[]
   @reactive accessor results: SearchResults | undefined
   @reactive accessor recommendedUsers: readonly SearchRecommendedUser[] = []
-  readonly #service: SearchApiService
+  readonly #service = new SearchApiService(this.api)
   readonly #users: Pick<UserManager, 'userId'>
   readonly #historyStore: SpSearchHistoryStore
   readonly #recommendations = new Attempts(this)
@@ -46,7 +46,6 @@ export class SearchPageLogic extends BaseLogic {
     super({ viewState: 'idle', ...options })
     this.keyword = new TextController(initialKeyword)
     this.currentTab = initialTab
-    this.#service = new SearchApiService(this.api)
     this.#users = users
     this.#historyStore = historyStore
     this.history = historyStore.loadHistory(users.userId)

@@ -28,13 +28,12 @@ export class RealNameAuthLogic extends BaseLogic {
   @reactive accessor authStatus: RealPersonAuthStatusResp | undefined
   @reactive accessor #hasSucceeded = false
   readonly #users: UserManager
-  readonly #service: RealPersonAuthApiService
+  readonly #service = new RealPersonAuthApiService(this.api)
   readonly #loads = new Attempts(this)
 
   constructor({ userManager, ...options }: BaseLogicOptions & { readonly userManager?: UserManager } = {}) {
     super({ viewState: 'idle', ...options })
     this.#users = userManager ?? registry.find(UserManager)
-    this.#service = new RealPersonAuthApiService(this.api)
   }
 
   get stage(): RealNameAuthStage {

@@ -1,22 +1,16 @@
 import { AppApiConfig } from '../../../config/app_api_config'
-import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
+import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { openWebPage } from '../../../lib_base/routers/open_web_page'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { CompanionOnboardingIntroGateStore } from '../../../manager/companion/companion_onboarding_intro_gate_store'
 
-interface IntroOptions extends BaseLogicOptions {
-  readonly gateStore?: CompanionOnboardingIntroGateStore
-}
-
 /** What companions agree to before they begin. Every visit starts with the box unchecked. */
 export class CompanionOnboardingIntroLogic extends BaseLogic {
   @reactive accessor introAgreementChecked = false
-  readonly #gateStore: CompanionOnboardingIntroGateStore
 
-  constructor({ gateStore = new CompanionOnboardingIntroGateStore(), ...options }: IntroOptions = {}) {
-    super({ viewState: 'idle', ...options })
-    this.#gateStore = gateStore
+  constructor() {
+    super({ viewState: 'idle' })
   }
 
   toggleIntroAgreement = (): void => {
@@ -25,7 +19,7 @@ export class CompanionOnboardingIntroLogic extends BaseLogic {
 
   /** False when the user hasn't agreed. */
   acceptIntroAgreement(): boolean {
-    if (this.introAgreementChecked) this.#gateStore.persistAccepted()
+    if (this.introAgreementChecked) new CompanionOnboardingIntroGateStore().persistAccepted()
     else AppToast.show('请先阅读并同意《陪玩师行为守则》')
     return this.introAgreementChecked
   }

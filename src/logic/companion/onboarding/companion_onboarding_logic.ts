@@ -46,7 +46,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
   /** A step was accepted, but what follows from it couldn't be loaded. */
   @reactive accessor isStale = false
   readonly userManager: UserManager
-  readonly service: CompanionOnboardingApiService
+  readonly service = new CompanionOnboardingApiService(this.api)
   readonly quiz: OnboardingQuiz
   readonly verification: OnboardingVerification
   readonly mobile: OnboardingMobile
@@ -59,7 +59,6 @@ export class CompanionOnboardingLogic extends BaseLogic {
     super(options)
     this.userManager = options.userManager ?? registry.find(UserManager)
     this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
-    this.service = new CompanionOnboardingApiService(this.api)
     this.quiz = new OnboardingQuiz(this)
     this.verification = new OnboardingVerification(this, this.api, options)
     this.mobile = this.own(new OnboardingMobile(this, this.clock))

@@ -33,14 +33,13 @@ export class DynamicPublishLogic extends BaseLogic {
   @reactive accessor isPublishing = false
   readonly #route: Pick<Route, 'close'>
   readonly #users: UserManager
-  readonly #posts: DynamicPostApiService
+  readonly #posts = new DynamicPostApiService(this.api)
   readonly #sending = new SentOnce<DynamicPublishResp | undefined>()
 
   constructor(route: Pick<Route, 'close'>, options: DynamicPublishOptions = {}) {
     super({ viewState: 'idle', ...options })
     this.#route = route
     this.#users = options.userManager ?? registry.find(UserManager)
-    this.#posts = new DynamicPostApiService(this.api)
     this.media = this.own(new DynamicPublishMedia(this, options.mediaHelper))
     this.skills = new DynamicPublishSkills(this, this.#posts)
   }
