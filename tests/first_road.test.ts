@@ -25,7 +25,9 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await newcomer.locator(at('profile_birth_picker_month')).getByText('4', { exact: true }).click()
   await expect.poll(() => chosen('day')).toBe('30')
   await newcomer.tap(at('profile_birth_picker_confirm_button'))
-  const birthday = `${new Date().getFullYear() - 20}-04-30`
+  // Where the phone is, another year may have begun.
+  const year = await newcomer.evaluate(() => new Date().getFullYear())
+  const birthday = `${year - 20}-04-30`
   await newcomer.getByText(birthday).waitFor()
   await goOn.tap()
 
