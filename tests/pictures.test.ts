@@ -53,7 +53,8 @@ test('a photo is picked, cropped as it is seen, and there for others', async () 
   await phone.tap(at('media_sheet_confirm_button'))
 
   const done = phone.locator(`${at('common_image_crop_confirm_button')}:enabled`)
-  await done.waitFor()
+  // Also until the page has come to rest.
+  await done.tap({ trial: true })
   await fingers.move([
     [195, 350],
     [195, 550],
