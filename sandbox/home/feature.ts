@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { Companions, firstOrderText, priceText } from '../companions/companions'
 import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from '../im/blacklist'
 import { findSkill } from '../skills/catalogue'
 import { addConfessionWall } from './confession_wall'
 import { HotFeed } from './hot_feed'
@@ -25,9 +26,11 @@ export function install(sandbox: Sandbox): void {
 
   /** The best of those who are online take turns. */
   api.user('GET', '/api/v1/home/spotlight-companion', ({ userId }) => {
+    const blacklist = sandbox.service(Blacklist)
     const best = companions
       .publishedSkills()
       .filter((skill) => skill.userId !== userId && companions.stateOf(skill.userId) === 'online')
+      .filter((skill) => !blacklist.parts(userId, skill.userId))
       .sort((a, b) => b.orderCount - a.orderCount)
       .slice(0, 20)
     const rank = Math.floor(sandbox.now() / TURN_MS) % Math.max(1, best.length)

@@ -1,6 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
+import { residentIds } from '../accounts/people'
+import { Blacklist } from '../im/blacklist'
+import { Posts } from '../posts/posts'
 
 const backEnd = useBackEnd()
 let me = ''
@@ -25,6 +28,22 @@ test('the feed goes on page after page, mixed, without repeats, and comes to an 
   expect(new Set(ids).size).toBe(ids.length)
   expect(ids.some((id) => id.startsWith(`COMPANION:${me}-`))).toBe(false)
   expect(await get(first.nextCursor)).toEqual(await get(first.nextCursor))
+})
+
+test('what is posted now comes into the feed, disturbs nobody who reads on, and stays away from who is blocked', () => {
+  const { sandbox, ask } = backEnd
+  const [author = '', reader = ''] = residentIds(sandbox.service(Accounts))
+  const get = (cursor = '') => ask(reader, 'GET', `/api/v1/home/hot-feed?cursor=${cursor}`).data
+  const idsOf = (page: { items: { id: string }[] }) => page.items.map(({ id }) => id)
+  const before = get()
+  const next = idsOf(get(before.nextCursor))
+  const post = { authorUserId: author, text: '刚到家', imageUrls: [], skillId: '' }
+  const entry = `DYNAMIC:${sandbox.service(Posts).publish(post).id}`
+  expect(idsOf(get())).toContain(entry)
+  expect(idsOf(get(before.nextCursor))).toEqual(next)
+  sandbox.service(Blacklist).set(reader, author, true)
+  expect(idsOf(get())).not.toContain(entry)
+  sandbox.service(Blacklist).set(reader, author, false)
 })
 
 test('every picture that the first pages show is there, and so are the icons', async () => {

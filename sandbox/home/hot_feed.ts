@@ -3,6 +3,7 @@ import { Companions, firstOrderText, OnlineState, priceText } from '../companion
 import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from '../im/blacklist'
 import { coverOf } from '../posts/post_item'
 import { Posts } from '../posts/posts'
 import { openRooms } from '../rooms/open_rooms'
@@ -21,48 +22,50 @@ type Entry = string
 /** It begins with so many companions, for those who ask for a few entries only. */
 const firstOffers = 3
 
-/**
- * The recommendations of the home page. Their order is settled once, so that page after page nothing comes twice;
- * a cursor is a place in it.
- */
+/** The recommendations of the home page. Their order stays, so that page after page nothing comes twice. */
 export class HotFeed {
   readonly #sandbox: Sandbox
-  readonly #entries: readonly Entry[]
+  readonly #entries
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#entries = sandbox.world.value('hot_feed', () => this.#settle()).value
+    this.#entries = sandbox.world.value('hot_feed', () => this.#settle())
   }
 
+  /** A cursor is the last entry that was looked at. */
   page(userId: string, cursor: string, size: number): FeedPage {
-    if (!/^\d{0,9}$/.test(cursor)) throw new ApiError(400, '游标不正确')
+    this.#takeNews()
+    const entries = this.#entries.value
+    let place = cursor === '' ? 0 : entries.indexOf(cursor) + 1
+    if (cursor !== '' && place === 0) throw new ApiError(400, '游标不正确')
     const items: object[] = []
-    let place = Number(cursor)
-    for (; place < this.#entries.length && items.length < size; place++) {
-      const item = this.#show(this.#entries[place] ?? '', userId)
+    for (; place < entries.length && items.length < size; place++) {
+      const item = this.#show(entries[place] ?? '', userId)
       if (item) items.push(item)
     }
-    const hasMore = place < this.#entries.length
-    return { items, nextCursor: hasMore ? String(place) : '', hasMore }
+    const hasMore = place < entries.length
+    return { items, nextCursor: (hasMore && entries[place - 1]) || '', hasMore }
   }
 
-  /** Each kind is spread evenly; a companion's further skills come after everybody's first. */
-  #settle(): readonly Entry[] {
+  /** What people offer, post and open now, by kind; a companion's further skills come after everybody's first. */
+  #kinds(): readonly (readonly Entry[])[] {
     const companions = this.#sandbox.service(Companions)
     const skills = companions.publishedSkills().map((skill) => ({
       skill,
       rank: companions.publishedSkillsOf(skill.userId).indexOf(skill),
     }))
-    const offers = skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`)
-    const kinds = [
-      offers.slice(firstOffers),
-      this.#sandbox
-        .service(Posts)
-        .all()
-        .map(({ id }) => `DYNAMIC:${id}`),
+    const posts = this.#sandbox.service(Posts).all()
+    return [
+      skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`),
+      posts.map(({ id }) => `DYNAMIC:${id}`),
       openRooms(this.#sandbox).map(({ id }) => `VOICE_ROOM:${id}`),
     ]
-    const entries = kinds
+  }
+
+  /** Each kind is spread evenly. */
+  #settle(): readonly Entry[] {
+    const [offers = [], ...others] = this.#kinds()
+    const entries = [offers.slice(firstOffers), ...others]
       .flatMap((kind) => kind.map((entry, at) => ({ entry, place: (at + 0.5) / kind.length })))
       .sort((a, b) => a.place - b.place)
       .map(({ entry }) => entry)
@@ -71,7 +74,15 @@ export class HotFeed {
     return entries
   }
 
-  /** Undefined for what is gone, and for what the user offers: nobody books themselves. */
+  /** What has come since stands below the first row of cards. */
+  #takeNews(): void {
+    const entries = this.#entries.value
+    const known = new Set(entries)
+    const news = this.#kinds().flatMap((kind) => kind.filter((entry) => !known.has(entry)))
+    if (news.length > 0) this.#entries.value = entries.toSpliced(firstOffers + 1, 0, ...news.reverse())
+  }
+
+  /** Undefined for what is gone, what parted people show, and what the user offers: nobody books themselves. */
   #show(entry: Entry, userId: string): object | undefined {
     const [type = '', id = ''] = entry.split(':')
     const show = { COMPANION: this.#companion, DYNAMIC: this.#post, VOICE_ROOM: this.#room }[type]
@@ -85,7 +96,7 @@ export class HotFeed {
     const companions = this.#sandbox.service(Companions)
     const offered = companions.findPublishedSkill(id)
     const skill = offered && findSkill(offered.skillId)
-    const author = offered && this.#author(offered.userId)
+    const author = offered && this.#author(offered.userId, userId)
     if (!skill || !author || offered.userId === userId) return undefined
     const offer = offered.published
     const firstOrderPriceText = firstOrderText(offer)
@@ -108,9 +119,9 @@ export class HotFeed {
     }
   }
 
-  #post(id: string): object | undefined {
+  #post(id: string, userId: string): object | undefined {
     const post = this.#sandbox.service(Posts).find(id)
-    const author = post && this.#author(post.authorUserId)
+    const author = post && this.#author(post.authorUserId, userId)
     if (!author) return undefined
     const timeLabel = timeAgo(this.#sandbox.now() - post.publishedAt)
     return {
@@ -138,9 +149,11 @@ export class HotFeed {
     )
   }
 
-  #author(userId: string) {
+  /** Undefined for who doesn't want to hear of the reader, or the reader of them. */
+  #author(userId: string, readerId: string) {
     const account = this.#sandbox.service(Accounts).find(userId)
-    return account && { userId, nickname: account.nickname, avatarUrl: account.avatar }
+    if (!account || this.#sandbox.service(Blacklist).parts(userId, readerId)) return undefined
+    return { userId, nickname: account.nickname, avatarUrl: account.avatar }
   }
 }
 

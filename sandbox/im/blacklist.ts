@@ -17,6 +17,11 @@ export class Blacklist {
     return this.of(userId).includes(other)
   }
 
+  /** One of the two has blocked the other. */
+  parts(one: string, other: string): boolean {
+    return this.has(one, other) || this.has(other, one)
+  }
+
   set(userId: string, other: string, isBlocked: boolean): void {
     const others = this.of(userId).filter((each) => each !== other)
     this.#blocked.set(userId, isBlocked ? [...others, other] : others)

@@ -107,7 +107,7 @@ export class ImService {
 
   /** Neither of them has blocked the other. */
   canTalk(one: string, other: string): boolean {
-    return !this.#blacklist.has(one, other) && !this.#blacklist.has(other, one)
+    return !this.#blacklist.parts(one, other)
   }
 
   /** The code says why a message was refused. A key that was seen before sends nothing again. */

@@ -30,7 +30,7 @@ export function misfitOf(sandbox: Sandbox, order: InviteOrder, userId: string): 
   )
     return `发单人想找${genderRequirement === 'MALE' ? '男生' : '女生'}`
   if (!isGoodEnough(order.skillId, skill.published.levelId, levelOneId)) return '与发单人的要求不符'
-  if (blacklist.has(order.userId, userId) || blacklist.has(userId, order.userId)) return '暂时无法抢这个约单'
+  if (blacklist.parts(order.userId, userId)) return '暂时无法抢这个约单'
   return undefined
 }
 

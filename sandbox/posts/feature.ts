@@ -22,9 +22,7 @@ export function install(sandbox: Sandbox): void {
 
   /** Everybody's, but for those who don't want to hear of each other. */
   api.user('GET', '/api/v1/dynamics/recommend', ({ query, userId }) => {
-    const mayMeet = ({ authorUserId: author }: Post) =>
-      !blacklist.has(userId, author) && !blacklist.has(author, userId)
-    const shown = posts.all().filter(mayMeet)
+    const shown = posts.all().filter(({ authorUserId }) => !blacklist.parts(userId, authorUserId))
     return page(shown.toSorted(newestFirst), query, userId)
   })
 

@@ -12,7 +12,7 @@ import { ProfileReviews } from './profile_reviews'
 import { Suggestions } from './suggestions'
 
 const ADULT_AGE = 18
-const NICKNAME_LENGTH = 16
+const NICKNAME_LENGTH = 12
 const INTRODUCTION_LENGTH = 200
 const PHOTO_COUNT = 9
 

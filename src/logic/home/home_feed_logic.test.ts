@@ -4,6 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { blockedAuthors, postChanges } from '../../service/dynamic/post_changes'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic } from './home_feed_logic'
 
@@ -126,6 +127,23 @@ test.each([
   await feed.cards[0]?.onTap?.()
   if (link) expect(openLink).toHaveBeenCalledWith(link, { title: '活动详情', injectAppTokenCookie })
   else expect(openLink).not.toHaveBeenCalled()
+})
+
+test('a post that was deleted is gone, and so is what somebody shows who was blocked', async () => {
+  const item = (id: string, item: object) => ({ id, ...item })
+  http.on(feedPath, () => ({
+    items: [
+      item('a', { type: 'dynamic', dynamicId: 'p', userId: 'me' }),
+      item('b', { type: 'dynamic', dynamicId: 'q', userId: 'u' }),
+      item('c', { type: 'companion', userId: 'u' }),
+      ...rooms('d'),
+    ],
+  }))
+  const feed = await start()
+  postChanges.emit({ postId: 'p' })
+  expect(idsOf(feed)).toBe('bcd')
+  blockedAuthors.emit('u')
+  expect(idsOf(feed)).toBe('d')
 })
 
 test('what comes after the end changes nothing', async () => {

@@ -8,6 +8,7 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
 import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
 import { openCompanionSpace, openDynamicAuthorSpace } from '../../service/companion/open_companion_pages'
+import { blockedAuthors, postChanges } from '../../service/dynamic/post_changes'
 import type { HomeApiService } from '../../service/home/home_api_service'
 import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
 
@@ -60,11 +61,19 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
 
   protected override onInit(): void {
     super.onInit()
+    this.listen(postChanges, ({ postId, like }) => {
+      if (!like) this.#drop((card) => 'dynamicId' in card.item && card.item.dynamicId === postId)
+    })
+    this.listen(blockedAuthors, (userId) => this.#drop((card) => authorOf(card) === userId))
     void this.refreshController.load(this.loadMoreFeed)
   }
 
   get cards(): readonly HomeRecommendCardData[] {
     return this.#list.items
+  }
+
+  #drop(isGone: (card: HomeRecommendCardData) => boolean): void {
+    this.#list.items = this.cards.filter((card) => !isGone(card))
   }
 
   /** What pulling the page down does. While anything loads, it does nothing. */
@@ -107,3 +116,6 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
     if (!isOpened) AppToast.show('当前跳转暂不支持')
   }
 }
+
+const authorOf = ({ item }: HomeRecommendCardData): string | undefined =>
+  'authorUserId' in item ? item.authorUserId : 'userId' in item ? item.userId : undefined

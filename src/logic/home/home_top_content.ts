@@ -6,6 +6,7 @@ import { logger } from '../../lib_base/log/x_log'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import type { HomeSpotlightCompanion } from '../../model/home/home_spotlight_companion'
+import { blockedAuthors } from '../../service/dynamic/post_changes'
 import type { HomeApiService } from '../../service/home/home_api_service'
 
 /** The header has room for so many skills. */
@@ -33,6 +34,9 @@ export class HomeTopContent extends Lifetime {
   /** Loads everything, and the skills again when the user's interests change. */
   open(): void {
     void this.loadSpotlightCompanion()
+    this.listen(blockedAuthors, (userId) => {
+      if (userId === this.spotlightCompanion?.userId) void this.reloadSpotlightCompanion()
+    })
     this.effect(() => {
       const { isLogin, interestSkillIds } = this.#users.user
       if (!isLogin || (this.#loadedFor && areSame(this.#loadedFor, interestSkillIds))) return
