@@ -66,7 +66,7 @@ export class InviteOrderConfirmLogic extends BaseLogic {
     try {
       await this.publisher.preview()
     } catch (error) {
-      this.toastError(error, '刷新约单信息失败，请稍后重试')
+      if (this.isAlive) this.toastError(error, '刷新约单信息失败，请稍后重试')
     }
   }
 }

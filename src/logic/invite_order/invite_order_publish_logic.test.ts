@@ -93,6 +93,15 @@ test('a price counts only for the draft that it was asked for', async () => {
   )
 })
 
+test('who has left the page reads nothing of a price that it couldn’t get', async () => {
+  const logic = await start()
+  void logic.goOn()
+  await settle()
+  logic.close()
+  await asked[0]?.answer(refused)
+  expect(toast).not.toHaveBeenCalled()
+})
+
 test('quantity and remark stay within the rules', async () => {
   const logic = await start()
   logic.changeQuantity(3)

@@ -230,7 +230,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
         }),
       )
     } catch (error) {
-      this.toastError(error, '发起约单失败，请稍后重试')
+      if (this.isAlive) this.toastError(error, '发起约单失败，请稍后重试')
     }
   }
 

@@ -17,7 +17,7 @@ test('an order that says little still has all its words', () => {
     const read = [inviteSkillTitle, inviteServiceText, invitePriceText, inviteGenderText, inviteRemarkText]
     return read.map((textOf) => textOf(order))
   }
-  expect(texts({ quantity: 3 })).toEqual(['约单技能', '默认服务', '0钻 x 3', '性别不限', '未填写备注'])
+  expect(texts({ quantity: 3 })).toEqual(['约单技能', '默认服务', '0钻 x 3', '性别不限', '备注：未填写备注'])
   expect(
     texts({
       skillName: '云峡争锋',

@@ -7,7 +7,7 @@ import type {
 /** How an invite order puts things into words. */
 
 export const inviteRemarkText = ({ remark }: InviteOrderSummaryResp): string =>
-  remark === '' ? '未填写备注' : `备注：${remark}`
+  `备注：${remark || '未填写备注'}`
 
 /** "2026-01-31T20:05:09.000" is "2026-01-31 20:05:09"; other texts stay. */
 export const formatInviteDateTime = (text: string): string =>
