@@ -2,6 +2,7 @@ import type { ComponentChild } from 'preact'
 import { Spinner } from '../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import type { RoomEntry } from '../../logic/live_room/room/room_entry'
+import { Audio11SeatRoomViewData } from '../../model/live_room/live_room_view_data'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { LineIcon } from '../common/icons/line_icon'
 import css from './room_states.module.css'
@@ -61,7 +62,8 @@ export function LiveRoomLoadErrorView({ entry, onBack }: LoadErrorProps) {
 /** What is wrong with the room that one is in, one thing at a time. */
 export function RoomNotices({ room }: Pick<VisitProps, 'room'>) {
   const notice = noticeOf(room)
-  return notice ? <Notice {...notice} isBesidePromo={room.floatingBanner?.hasImage} /> : null
+  const isBesidePromo = room.currentRoom instanceof Audio11SeatRoomViewData && room.floatingBanner?.hasImage
+  return notice ? <Notice {...notice} isBesidePromo={isBesidePromo} /> : null
 }
 
 function noticeOf({ entry, audio }: VisitProps['room']): NoticeProps | undefined {

@@ -161,6 +161,15 @@ test.each([
   expect(toast).toHaveBeenLastCalledWith('房间已关播，暂时无法进入')
 })
 
+test('the back end’s notices lead to the system’s chat, whoever they name', () => {
+  using opened = open()
+  const [item] = messagePanelItemsOf([chatWith('VT_SYS_001', 1)])
+  expect(opened.panel.chatArgsOf({ ...item!, targetUserId: '' })?.targetUserId).toBe('VT_SYS_001')
+  const [chat] = messagePanelItemsOf([chatWith('bo', 1)])
+  expect(opened.panel.chatArgsOf({ ...chat!, targetUserId: ' ' })).toBeUndefined()
+  expect(toast).toHaveBeenCalledWith('当前暂无法打开该聊天')
+})
+
 test('an invitation leads into the room, and shows it as its card does', () => {
   const header = { ownerAvatar: 'https://x/o.png', visitorAvatars: ['', 'https://x/v.png'] }
   const room = {

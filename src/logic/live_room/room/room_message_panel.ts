@@ -12,6 +12,7 @@ import {
   isImSystemNotificationUserId,
   normalizeImConversation,
 } from '../../../model/im/im_conversation_identity'
+import { imSystemUserId } from '../../../model/im/im_identifiers'
 import type { LiveRoomMessagePanelItem } from '../../../model/live_room/live_room_message_panel_item'
 import type { Clock } from '../../../platform/clock/clock'
 import type { ImProfileStore } from '../../../service/im/im_profile_store'
@@ -113,8 +114,14 @@ export class RoomMessagePanel extends Lifetime implements LiveRoomMessagePanel, 
     }
   }
 
-  chatArgsOf({ targetUserId, title, avatarUrl }: LiveRoomMessagePanelItem): ImChatRouteArgs | undefined {
-    const id = targetUserId.trim()
+  chatArgsOf({
+    kind,
+    targetUserId,
+    title,
+    avatarUrl,
+  }: LiveRoomMessagePanelItem): ImChatRouteArgs | undefined {
+    // The back end needn't say who sends its notices.
+    const id = kind === 'systemNotice' ? imSystemUserId : targetUserId.trim()
     if (id === '') {
       AppToast.show('当前暂无法打开该聊天')
       return undefined

@@ -46,6 +46,7 @@ const screenPath = 'M4 7.5h16v11H4zM8.5 3.5 12 7.5l3.5-4M10.5 10.8l4 2.2-4 2.2z'
 const signalPath =
   'M7.8 16.2a6 6 0 1 1 8.4 0M4.9 19a10 10 0 1 1 14.2 0M12 10.5a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3z'
 const menuPath = 'M4 7h16M4 12h16M4 17h16'
+const swapPath = 'M4 8.5h15M15.5 5 19 8.5 15.5 12M20 15.5H5M8.5 12 5 15.5 8.5 19'
 const placeholderAnnouncements = [
   '真实页面还未落地',
   '先验证房型分发',
@@ -120,14 +121,17 @@ function UnsupportedRoomScene({ viewData, room: { pager } }: RoomSceneProps) {
         <h2 data-key={`live_room_unsupported_label_${roomId}`}>{texts.title}</h2>
         <p>{texts.description}</p>
       </section>
-      <button
-        type="button"
-        class={css.others}
-        data-key={`live_room_open_switch_panel_button_${roomId}`}
-        onClick={() => pager.toggleSwitchPanel()}
-      >
-        {texts.others}
-      </button>
+      <footer>
+        <span>{texts.others}</span>
+        <button
+          type="button"
+          aria-label="切换房间"
+          data-key={`live_room_open_switch_panel_button_${roomId}`}
+          onClick={() => pager.toggleSwitchPanel()}
+        >
+          <LineIcon path={swapPath} size={20} />
+        </button>
+      </footer>
     </div>
   )
 }
