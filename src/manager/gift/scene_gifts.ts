@@ -34,7 +34,11 @@ export abstract class SceneGifts implements GiftCounter {
     return isLogin ? user.diamonds : undefined
   }
 
-  refreshGifts = (): Promise<readonly ChatGiftItem[]> => this.#catalogue.refresh(this.scene)
+  refreshGifts = (): Promise<readonly ChatGiftItem[]> => {
+    // Orders and refunds change the balance, too.
+    void this.users.refreshCurrentUserFromServer()
+    return this.#catalogue.refresh(this.scene)
+  }
 
   abstract sendGift(gift: ChatGiftItem, quantity: number, chosen: ChosenReceivers): Promise<SendChatGiftResp>
 }
