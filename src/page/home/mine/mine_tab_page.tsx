@@ -37,7 +37,13 @@ function MineTabPage({ logic, route }: MineTabPageProps) {
     ? [companionFigures(logic), ...companionMenus(logic)]
     : [playerFigures(logic), ...playerMenus(logic, switchPanel)]
   return (
-    <main class={css.page} data-key="profile_tab_view" data-companion={isCompanion || undefined}>
+    <main
+      // The other panel begins at its top.
+      key={`${isCompanion}`}
+      class={css.page}
+      data-key="profile_tab_view"
+      data-companion={isCompanion || undefined}
+    >
       <div class={css.head}>
         <CommonPrimaryTabHeader
           text="我的"
