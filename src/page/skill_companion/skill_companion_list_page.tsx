@@ -44,6 +44,7 @@ function SkillCompanionListPage({ logic }: SkillCompanionListPageProps) {
       <CommonAppBar
         appBarKey="skill_companion_app_bar"
         backButtonKey="skill_companion_back_button"
+        backButtonBackgroundColor="#fff"
         title={<span data-key="skill_companion_title">{logic.title}</span>}
         actions={
           <button

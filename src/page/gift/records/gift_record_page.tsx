@@ -13,6 +13,7 @@ export const giftRecordPage = definePage({
       <CommonAppBar
         appBarKey="gift_record_app_bar"
         backButtonKey="gift_record_back_button"
+        backButtonBackgroundColor="#fff"
         title={<span data-key="gift_record_page_title">礼物</span>}
       />
       <ListTabsView

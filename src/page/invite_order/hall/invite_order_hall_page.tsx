@@ -27,7 +27,7 @@ export const inviteOrderHallPage = definePage({
     useLookAgain(logic, route)
     return (
       <main class={css.page} data-key="invite_order_hall_page">
-        <CommonAppBar title="约单大厅" />
+        <CommonAppBar title="约单大厅" backButtonBackgroundColor="#fff" />
         <section class={css.body}>
           <Hall logic={logic} />
         </section>
