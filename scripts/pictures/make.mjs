@@ -1,5 +1,3 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
-import { liveBars } from './app/live_bars.mjs'
 import { appPictures } from './app_pictures.mjs'
 import { openPainter } from './painter.mjs'
 import { worldPictures } from './world_pictures.mjs'
@@ -14,6 +12,3 @@ const pictures = [...appPictures(), ...(await worldPictures())].filter(
 const painter = await openPainter()
 for (const [path, draw, options] of pictures) await painter.paint(path, draw(), options)
 await painter.close()
-
-mkdirSync('src/assets/home/tags', { recursive: true })
-writeFileSync('src/assets/home/tags/live_white.json', JSON.stringify(liveBars()))

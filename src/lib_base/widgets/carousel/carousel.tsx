@@ -17,6 +17,8 @@ export interface CarouselProps {
   readonly dataKey?: string
 }
 
+const turning = { duration: 300, easing: 'ease' }
+
 /** Slides side by side, one at a time, moved by the finger or by themselves. */
 export function Carousel({ slides, intervalMs, mayTurn, onSelect, dataKey }: CarouselProps) {
   const root = useRef<HTMLDivElement>(null)
@@ -33,12 +35,22 @@ export function Carousel({ slides, intervalMs, mayTurn, onSelect, dataKey }: Car
       .on('pointerUp', () => {
         isHeld.value = false
       })
+    // Only the browser moves the two slides, without a script for each frame.
+    const turn = () => {
+      const old = embla.selectedScrollSnap()
+      embla.scrollNext(true)
+      const next = embla.selectedScrollSnap()
+      const move = (index: number, from: number) =>
+        embla.slideNodes()[index]?.animate({ translate: [`${from * 100}%`, `${(from - 1) * 100}%`] }, turning)
+      move(next, 1)
+      move(old, next - old)
+    }
     const leave = followSight(root.current, (isSeenNow) => {
       isSeen.value = isSeenNow
     })
     const stop = effect(() => {
       if (!isSeen.value || isHeld.value || !mayTurn() || prefersReducedMotion()) return
-      const timer = setInterval(() => embla.scrollNext(), intervalMs)
+      const timer = setInterval(turn, intervalMs)
       return () => clearInterval(timer)
     })
     return () => {
