@@ -13,13 +13,15 @@ const { ask } = backEnd
 const apply = (as: string) => ask(as, 'POST', '/api/v1/user/logoff/apply', { confirmed: true }).code
 const check = (as: string) => ask(as, 'POST', '/api/v1/user/logoff/check').data
 
+const pass = (ms: number) => {
+  now += ms
+  const { sandbox } = backEnd
+  sandbox.world.transaction(() => sandbox.service(Logoffs).keepTime())
+}
+
 test('an account that somebody counts on stays; another ends after a week, unless its owner signs in', () => {
   const { sandbox } = backEnd
   const [accounts, companions] = [sandbox.service(Accounts), sandbox.service(Companions)]
-  const pass = (ms: number) => {
-    now += ms
-    sandbox.world.transaction(() => sandbox.service(Logoffs).keepTime())
-  }
   const [companion = ''] = residentIds(accounts)
   const { userId, mobile } = accounts.create({ mobile: '13900000000', nickname: '小北' })
   sandbox.service(Diamonds).add(userId, 5000)
@@ -48,4 +50,14 @@ test('an account that somebody counts on stays; another ends after a week, unles
   pass(DAY)
   expect(accounts.findBy('mobile', mobile)?.userId).toBe(userId)
   expect([accounts.find(companion)?.mobile, companions.publishedSkillsOf(companion)]).toEqual(['', []])
+})
+
+test('whose account has ended can prove their name for another', () => {
+  const accounts = backEnd.sandbox.service(Accounts)
+  const [old, next] = [accounts.create({}).userId, accounts.create({}).userId]
+  const identity = { certName: '安小然', certNo: '11010119900307111X' }
+  const prove = (as: string) => ask(as, 'POST', '/api/v1/real-person-auth/init', identity).code
+  expect([prove(old), prove(next), apply(old)]).toEqual([0, 409, 0])
+  pass(7 * DAY)
+  expect(prove(next)).toBe(0)
 })

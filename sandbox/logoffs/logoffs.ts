@@ -6,6 +6,7 @@ import type { Table } from '../core/table'
 import { InviteOrders } from '../invite_orders/invite_orders'
 import { isOpen } from '../orders/order'
 import { Orders } from '../orders/orders'
+import { RealPeople } from '../verification/real_people'
 import { Diamonds } from '../wallet/diamonds'
 import { Income, yuanText } from '../wallet/income'
 import { Withdrawals } from '../wallet/withdrawals'
@@ -66,6 +67,7 @@ export class Logoffs {
         showsOnline: false,
       })
     }
+    this.#sandbox.service(RealPeople).forget(userId)
     this.#accounts.close(userId)
     this.#waiting.delete(userId)
   }

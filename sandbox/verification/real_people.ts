@@ -65,6 +65,11 @@ export class RealPeople {
     this.#keep(userId, { ...nobody, ...this.find(userId), provedAt: this.#now() })
   }
 
+  /** The account has ended: its owner may come back with another. */
+  forget(userId: string): void {
+    this.#people.delete(userId)
+  }
+
   /** Every resident can be booked from the start, and nobody can who hasn't been checked. */
   #settle(): void {
     for (const { mobile } of residents) {
