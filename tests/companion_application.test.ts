@@ -67,9 +67,12 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.waitForSelector(onTop('/companion/onboarding'))
   await ann.getByText('审核中，请等待，预计 10秒内 完成').waitFor()
 
+  // The news of the refusal lead back to the steps.
   applications.reviewAfterMs = 0
   await leaveSteps()
-  await openSteps()
+  await ann.tap(at('bottom_tab_聊天'))
+  await ann.tap(at('conversation_item_4:VT_SYS_001'))
+  await ann.getByRole('button', { name: '去修改' }).tap()
   await ann.getByText('审核未通过：内容不符合平台规范，请修改后重新提交').waitFor()
   await ann.tap(profile)
   await ann.getByText('驳回原因：内容不符合平台规范，请修改后重新提交').waitFor()
@@ -80,7 +83,9 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.getByRole('button', { name: '重新提交' }).tap()
   await ann.getByText('审核已通过，已经开通陪玩师资格').waitFor()
 
+  await ann.goBack()
   await leaveSteps()
+  await ann.tap(at('bottom_tab_我的'))
   await ann.tap(at('profile_switch_button'))
   await ann.getByRole('dialog').getByRole('button', { name: '切换' }).tap()
   await ann.waitForSelector(at('profile_menu_技能'))

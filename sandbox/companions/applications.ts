@@ -127,10 +127,15 @@ export class Applications {
       const remark = objectionTo(offer.introduction)
       this.#applications.update(userId, { auditedAt: now, remark })
       this.#decide(userId, remark ? 'REJECTED' : 'APPROVED')
-      const content = remark
-        ? `你的陪玩师申请未通过审核：${remark}。`
-        : '你已经是陪玩师了！在「我的」里点「切换」，就能管理技能和订单。'
-      this.#sandbox.service(ImService).sendNotice(userId, { content })
+      this.#sandbox.service(ImService).sendNotice(
+        userId,
+        remark
+          ? {
+              content: `你的陪玩师申请未通过审核：${remark}。`,
+              button: { text: '去修改', path: '/companion/onboarding' },
+            }
+          : { content: '你已经是陪玩师了！在「我的」里点「切换」，就能管理技能和订单。' },
+      )
       if (remark) continue
       const skill = firstSkillOf(userId)
       this.#companions.setSkill({ ...skill, published: offer, submittedAt, approvedAt: now })
