@@ -220,7 +220,7 @@ export class OnboardingSkill extends OnboardingForm {
     this.selectedSkillPriceOptionId = snapshot?.skillPriceOptionId || (usualPrice?.id ?? '')
     this.skillIntroductionController.text = snapshot?.description || introduction.trim()
     const voiceUrl = snapshot?.voiceIntroUrl || voiceSignatureUrl.trim()
-    const durationMs = (snapshot?.voiceDurationSeconds ?? 0) * 1000
+    const durationMs = snapshot?.voiceIntroUrl ? snapshot.voiceDurationSeconds * 1000 : 0
     this.voice.apply(voiceUrl ? ProfileVoiceDraft.remote(voiceUrl, { durationMs }) : undefined)
   }
 }
