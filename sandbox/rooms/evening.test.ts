@@ -185,19 +185,23 @@ test('a host without a phone lets people up, but leaves it to a moderator who ha
   const [guest, other] = await people('客人', '另一位')
   const room = backEnd.sandbox.service(Rooms).find('800001')!
   const hosts = backEnd.sandbox.service(HouseHosts)
-  await guest.enter(room.id)
-  await guest.api.applyMic(room.id, {})
+  // Both want the same seat. Whoever comes later gets another one.
+  for (const phone of [guest, other]) {
+    await phone.enter(room.id)
+    await phone.api.applyMic(room.id, { expectedSeatIndex: 7 })
+    now += 1
+  }
   now += 5_000
-  hosts.answer()
-  expect((await guest.look(room.id)).selfRole).toBe('speaker')
-
-  expect((await guest.look(room.id)).room.header.visitorAvatars).not.toEqual([])
+  for (let time = 0; time < 2; time++) hosts.answer()
+  const seen = [await guest.look(room.id), await other.look(room.id)]
+  expect(seen.map(({ selfSeatIndex }) => selfSeatIndex)).toEqual([7, 3])
+  expect(seen[0]?.room.header.visitorAvatars).not.toEqual([])
 
   const [moderatorId = ''] = Object.keys(room.staff)
   const moderator = await RoomPhone.of(backEnd, moderatorId)
   phones.push(moderator)
   expect((await moderator.enter(room.id)).selfRole).toBe('reception')
-  await other.enter(room.id)
+  await other.api.downSeat(room.id, { seatIndex: 3 })
   await other.api.applyMic(room.id, {})
   now += 5_000
   hosts.answer()

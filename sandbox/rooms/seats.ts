@@ -101,8 +101,10 @@ export class Seats {
   approve({ roomId, userId, body }: RoomCommand): object {
     const room = this.#moderated(roomId, userId)
     const { userId: applicantId, application } = this.#applicant(room, body)
-    const free = room.seats.findIndex((seat, at) => at > 0 && seat.userId === '')
-    const seatIndex = readOptionalInt(body.seatIndex) ?? application.seatIndex ?? free
+    // The wanted seat, or else any: somebody may have taken it since.
+    const free = room.seats.flatMap((seat, at) => (at > 0 && seat.userId === '' ? at : []))
+    const wanted = free.find((at) => at === application.seatIndex)
+    const seatIndex = readOptionalInt(body.seatIndex) ?? wanted ?? free[0] ?? -1
     if (seatIndex < 0) throw new ApiError(409, '麦位已满')
     this.#requireFree(room, seatIndex)
     const changes = {
