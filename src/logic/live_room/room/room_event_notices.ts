@@ -28,7 +28,7 @@ const applySuffix = '申请上麦'
 export class RoomEventNotices implements LiveRoomEventFollower {
   /** Who has been told of as an applicant: by application, by user, or only by name. */
   readonly #applicants = new Set<string>()
-  /** The applications that these turned out to be. */
+  /** The applications that have been told of, by their event or by whoever shows the snapshot. */
   readonly #toldApplications = new Set<string>()
   readonly #ownOutcomes = new Set<string>()
 
@@ -39,7 +39,9 @@ export class RoomEventNotices implements LiveRoomEventFollower {
   ) {}
 
   onEvent(event: LiveRoomChatroomEvent): void {
-    const { type, eventId, message } = event
+    const { type, eventId, message, applyId } = event
+    // The snapshot may have come first.
+    if (type === 'applyMic' && this.#toldApplications.has(this.#keyOf(applyId))) return
     const announcement = newAnnouncement(event, this.room.currentRoom.announcement)
     if (announcement !== '') this.feed.addAnnouncement(eventId, announcement)
     if (type === 'applyMic') this.#rememberApplicant(event)
@@ -47,7 +49,7 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     // Of an end without its own words the snapshot tells better.
     if (outcome && !isSpecific(message)) return
     // Taking a seat after an application has been told as its approval.
-    const isTold = announcement !== '' || outcome === 'approved' || (type === 'micUp' && event.applyId !== '')
+    const isTold = announcement !== '' || outcome === 'approved' || (type === 'micUp' && applyId !== '')
     if (event.shouldAppendSystemMessage && !isTold) {
       const { highlightText } = event
       this.feed.addNotice({ text: message, highlightText, key: eventId, mayRepeat: true })
@@ -61,16 +63,17 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     return this.#ownOutcomes.delete(`${roomId}:${micApplyState}`)
   }
 
-  hasToldApplicant(applicant: LiveRoomMicApplicant): boolean {
-    const { applyId, userId, displayName, identity } = applicant
-    const key = `${this.room.state.roomId}:${identity}`
+  /** When it answers false, whoever asks tells of them. */
+  hasToldApplicant({ applyId, userId, displayName, identity }: LiveRoomMicApplicant): boolean {
+    const key = this.#keyOf(identity)
     if (this.#toldApplications.has(key)) return true
+    this.#toldApplications.add(key)
     const names = [`apply:${applyId.trim()}`, `user:${userId.trim()}`, `name:${displayName}`]
     // All of them, or a namesake would go untold later.
-    if (names.filter((name) => this.#applicants.delete(name)).length === 0) return false
-    this.#toldApplications.add(key)
-    return true
+    return names.filter((name) => this.#applicants.delete(name)).length > 0
   }
+
+  #keyOf = (application: string) => `${this.room.state.roomId}:${application}`
 
   #rememberApplicant({ applyId, targetUserId, actorUserId, message }: LiveRoomChatroomEvent): void {
     const userId = targetUserId || actorUserId

@@ -140,6 +140,12 @@ test('moderators hear of who asks for a seat once, and see at once who doesn’t
     true,
     false,
   ])
+  // The snapshot with the next one comes before the event.
+  const [next] = new FakeRoom({ micApplicants: [{ applyId: '6', userId: 'z' }] }).state.snapshot!
+    .pendingMicApplicants
+  expect(here.notices.hasToldApplicant(next!)).toBe(false)
+  await here.room.tell({ type: 'APPLY_MIC', applyId: '6', revision: 7, message: '路人 申请上麦' })
+  expect(here.room.lines).toEqual(['小北 申请上麦'])
   await here.room.tell({ type: 'REJECT_APPLY', applyId: '5', revision: 7, message: '已拒绝' })
   expect(waiting()).toEqual([far])
   expect(here.room.asked).toEqual(['refresh', 'refresh'])
