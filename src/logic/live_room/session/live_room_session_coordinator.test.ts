@@ -62,6 +62,8 @@ test('who is refused reads why, and is nowhere', async () => {
   const again = inside.session.bindRoom(inside.town.previewOf('a'))
   await inside.town.clock.pass(100)
   expect([(await again).phase, inside.town.whereabouts]).toEqual(['failed', []])
+  await inside.session.audio.setSelfMicrophoneMuted(true)
+  expect(inside.session.state.lastErrorMessage).toBe('房间已关播')
 })
 
 test('a command that is refused takes back what it had shown, and nothing that came meanwhile', async () => {
@@ -280,4 +282,16 @@ test('a microphone that can’t be opened is muted, and the user is told', async
   await town.clock.pass(10)
   expect([session.audio.isSelfMicrophoneMuted, town.isMicrophoneOn]).toEqual([true, false])
   expect(toast).toHaveBeenCalledWith('麦克风打开失败，已为你闭麦')
+})
+
+test('the switches work without a sound service, too', async () => {
+  const town = new LiveRoomTown()
+  const session = town.open({ ...town.services, rtc: undefined })
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(100)
+  expect(await session.audio.setSelfMicrophoneMuted(true)).toBe(true)
+  expect(session.audio.isSelfMicrophoneMuted).toBe(true)
+  expect(await session.audio.setSpeakerEnabled(false)).toBe(true)
+  void session.dispose()
+  await town.clock.pass(100)
 })

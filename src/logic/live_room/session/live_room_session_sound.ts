@@ -164,16 +164,21 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     run: (rtc: LiveRoomRtcGateway) => Promise<void>,
   ): Promise<boolean> {
     const { core } = this
+    const { stay } = core
     if (!this.#rtc) {
+      // Nothing is heard anyway: the switches only show what the user wants.
       logger.info(`语音厅${name}切换已忽略: rtcGateway 不存在`)
-      return false
+      return true
     }
     try {
       await run(this.#rtc)
-      core.show({ lastErrorMessage: '' })
+      // Who isn't let in has still to read why.
+      if (stay.isCurrent) core.show({ lastErrorMessage: '' })
       return true
     } catch (error) {
       logger.error(`语音厅${name}切换失败`, { error })
+      // It doesn't matter in the next room.
+      if (!stay.isCurrent) return true
       core.show({ lastErrorMessage: resolveErrorMessage(error, failure) })
       return false
     }
