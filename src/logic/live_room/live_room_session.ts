@@ -92,6 +92,8 @@ export interface LiveRoomSessionAudio {
   retryRtcRecovery(): Promise<LiveRoomSessionState>
   /** By the user, by the room, or because the microphone can't be opened. */
   readonly isSelfMicrophoneMuted: boolean
+  /** In every room, until the user turns it off. */
+  readonly isSpeakerEnabled: boolean
   /** Each is true when it is so by now. */
   setSpeakerEnabled(enabled: boolean): Promise<boolean>
   setSelfMicrophoneMuted(muted: boolean): Promise<boolean>

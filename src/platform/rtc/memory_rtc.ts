@@ -39,6 +39,7 @@ export class MemoryRtcEngine implements RtcEngine {
   /** Where the service knows it. */
   channelId: string | undefined
   isCameraOn = false
+  isLoud = true
   /** The newest one that it was given. */
   token = ''
   #handler: RtcEngineEventHandler = {}
@@ -136,6 +137,10 @@ export class MemoryRtcEngine implements RtcEngine {
     if (this.#media) this.#media = options
   }
 
+  async setEnableSpeakerphone(isEnabled: boolean): Promise<void> {
+    this.isLoud = isEnabled
+  }
+
   async renewToken(token: string): Promise<void> {
     this.token = token
   }
@@ -155,7 +160,6 @@ export class MemoryRtcEngine implements RtcEngine {
   async setClientRole() {}
   async enableAudio() {}
   async microphoneReady() {}
-  async setEnableSpeakerphone() {}
   async enableAudioVolumeIndication() {}
   async enableVideo() {}
   async setCamera() {}

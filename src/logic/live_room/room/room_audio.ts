@@ -1,4 +1,3 @@
-import { reactive } from '../../../lib_base/controller/reactive'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { seatsOf } from '../../../model/live_room/live_room_seats'
 import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/live_room_session_state'
@@ -13,7 +12,6 @@ const recoveryTexts: Partial<Record<LiveRoomRtcRecoveryState, string>> = {
 
 /** What the user hears and is heard by: their switches, who speaks, and how the connection does. */
 export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
-  @reactive accessor isSpeakerEnabled = true
   readonly #speaking = new LiveRoomRtcSpeakingController()
   #roomId = ''
 
@@ -28,6 +26,10 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
 
   get isSelfMicrophoneMuted(): boolean {
     return this.room.session.audio.isSelfMicrophoneMuted
+  }
+
+  get isSpeakerEnabled(): boolean {
+    return this.room.session.audio.isSpeakerEnabled
   }
 
   get #isSeated(): boolean {
@@ -45,10 +47,8 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
     const { session, state } = this.room
     const isOtherRoom = state.roomId !== this.#roomId
     this.#roomId = state.roomId
-    if (isOtherRoom) {
-      this.isSpeakerEnabled = true
-      session.audio.syncLocalSelfMicrophoneMuted(this.#isSeatMuted, 'room_changed')
-    } else if (!this.#isSeated) session.audio.syncLocalSelfMicrophoneMuted(false, 'self_off_mic')
+    if (isOtherRoom) session.audio.syncLocalSelfMicrophoneMuted(this.#isSeatMuted, 'room_changed')
+    else if (!this.#isSeated) session.audio.syncLocalSelfMicrophoneMuted(false, 'self_off_mic')
     else if (this.#isSeatMuted) session.audio.syncLocalSelfMicrophoneMuted(true, 'seat_muted')
   }
 
@@ -63,11 +63,8 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
 
   async toggleSpeakerEnabled(): Promise<void> {
     if (!this.#isSeated) return AppToast.show('上麦后才可调节扩音状态')
-    const before = this.isSpeakerEnabled
-    this.isSpeakerEnabled = !before
-    if (await this.room.session.audio.setSpeakerEnabled(!before)) return
-    this.isSpeakerEnabled = before
-    this.#tell('切换外放状态失败')
+    const { audio } = this.room.session
+    if (!(await audio.setSpeakerEnabled(!this.isSpeakerEnabled))) this.#tell('切换外放状态失败')
   }
 
   #tell(fallback: string): void {

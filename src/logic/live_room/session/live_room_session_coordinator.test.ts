@@ -284,6 +284,26 @@ test('a microphone that can’t be opened is muted, and the user is told', async
   expect(toast).toHaveBeenCalledWith('麦克风打开失败，已为你闭麦')
 })
 
+test('who listens with an earpiece goes on so after trouble, but not in the next room', async () => {
+  const { town, session } = await inRoom()
+  const { clock } = town
+  await session.audio.setSpeakerEnabled(false)
+  void session.audio.retryRtcRecovery()
+  await clock.pass(100)
+  expect([session.state.rtcPhase, town.isLoud, session.audio.isSpeakerEnabled]).toEqual([
+    'joined',
+    false,
+    false,
+  ])
+  void session.bindRoom(town.previewOf('b'))
+  await clock.pass(100)
+  expect([session.state.rtcPhase, town.isLoud, session.audio.isSpeakerEnabled]).toEqual([
+    'joined',
+    true,
+    true,
+  ])
+})
+
 test('the switches work without a sound service, too', async () => {
   const town = new LiveRoomTown()
   const session = town.open({ ...town.services, rtc: undefined })

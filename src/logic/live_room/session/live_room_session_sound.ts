@@ -19,6 +19,11 @@ import type { LiveRoomSessionServices } from './live_room_session_services'
 import type { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
 import { rtcChannelOf } from './rtc_join_options_of'
 
+const switches = {
+  isSpeakerEnabled: { name: '外放', failure: '切换外放状态失败' },
+  isSelfMicrophoneMuted: { name: '本地麦克风', failure: '切换麦克风状态失败' },
+} as const
+
 /** What works on the sound of one stay. */
 interface Line {
   readonly grant: LiveRoomPublisherGrant
@@ -32,6 +37,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   readonly rtcSpeakingChanges = new EventStream<ReadonlySet<string>>()
   readonly rtcStatusChanges = new EventStream<LiveRoomSessionState>()
   @reactive accessor isSelfMicrophoneMuted = false
+  @reactive accessor isSpeakerEnabled = true
   /** Goes over from a stay to the next one in the same room. */
   #isOn = false
   #line: Line | undefined
@@ -72,6 +78,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   async leave(): Promise<void> {
     this.#line = undefined
     this.isSelfMicrophoneMuted = false
+    this.isSpeakerEnabled = true
     if (!this.#isOn) return
     this.#isOn = false
     await this.#rtc?.leave()
@@ -100,6 +107,9 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
       case 'tokenRequested':
         void line.grant.renewToken()
         break
+      case 'remoteFirstFrame':
+        this.#keepQuiet()
+        break
       case 'kicked':
         line.connection.giveUp()
         this.onKicked()
@@ -112,6 +122,14 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
       case 'remoteUserOffline':
         this.#refreshSoon(stay)
     }
+  }
+
+  /** An engine that has just come into the channel, such as after trouble, is loud. */
+  #keepQuiet(): void {
+    if (this.isSpeakerEnabled) return
+    this.#rtc?.setSpeakerEnabled(false).catch(() => {
+      this.isSpeakerEnabled = true
+    })
   }
 
   /** Several people may come and go at once. */
@@ -137,18 +155,11 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   }
 
   setSpeakerEnabled(enabled: boolean): Promise<boolean> {
-    return this.#switch('外放', '切换外放状态失败', (rtc) => rtc.setSpeakerEnabled(enabled))
+    return this.#switch('isSpeakerEnabled', enabled, (rtc) => rtc.setSpeakerEnabled(enabled))
   }
 
-  async setSelfMicrophoneMuted(muted: boolean): Promise<boolean> {
-    const { stay } = this.core
-    const before = this.isSelfMicrophoneMuted
-    this.isSelfMicrophoneMuted = muted
-    const isDone = await this.#switch('本地麦克风', '切换麦克风状态失败', async () =>
-      this.#line?.channel.switchMicrophone(),
-    )
-    if (!isDone && stay.isCurrent) this.isSelfMicrophoneMuted = before
-    return isDone
+  setSelfMicrophoneMuted(muted: boolean): Promise<boolean> {
+    return this.#switch('isSelfMicrophoneMuted', muted, async () => this.#line?.channel.switchMicrophone())
   }
 
   syncLocalSelfMicrophoneMuted(muted: boolean, reason: string): void {
@@ -158,15 +169,19 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     logger.info(`语音厅本地麦克风展示态同步: ${about}`)
   }
 
+  /** Shows at once, and goes back when it fails. */
   async #switch(
-    name: string,
-    failure: string,
+    which: keyof typeof switches,
+    value: boolean,
     run: (rtc: LiveRoomRtcGateway) => Promise<void>,
   ): Promise<boolean> {
     const { core } = this
     const { stay } = core
+    const { name, failure } = switches[which]
+    const before = this[which]
+    this[which] = value
     if (!this.#rtc) {
-      // Nothing is heard anyway: the switches only show what the user wants.
+      // Nothing is heard anyway.
       logger.info(`语音厅${name}切换已忽略: rtcGateway 不存在`)
       return true
     }
@@ -179,6 +194,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
       logger.error(`语音厅${name}切换失败`, { error })
       // It doesn't matter in the next room.
       if (!stay.isCurrent) return true
+      this[which] = before
       core.show({ lastErrorMessage: resolveErrorMessage(error, failure) })
       return false
     }

@@ -120,6 +120,11 @@ export class LiveRoomTown {
     return this.#engines.some((engine) => engine.isMicrophoneOn)
   }
 
+  /** The phone plays a room's sound for everybody around. */
+  get isLoud(): boolean {
+    return this.#engines.some(({ channelId, isLoud }) => channelId !== undefined && isLoud)
+  }
+
   isMeHeardIn(roomId: string): boolean {
     const { silencedUpTo, seats } = this.roomOf(roomId)
     return this.#engines.some(({ isMicrophoneOn, channelId, token }) => {
