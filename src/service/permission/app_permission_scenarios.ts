@@ -26,6 +26,8 @@ export interface AppPermissionScenarioConfig {
   readonly acceptsProvisional?: boolean
   /** A refusal leads to the settings at once, in place of a toast. */
   readonly offersSettingsOnRefusal?: boolean
+  /** Where there is no such device it goes on: what comes next deals with that itself. */
+  readonly goesOnWithoutDevice?: boolean
 }
 
 type Texts = readonly [promptMessage: string, refusal: string, settingsMessage: string]
@@ -149,9 +151,12 @@ export const appPermissionScenarios: Readonly<Record<AppPermissionScenario, AppP
     '未获得相机或麦克风权限，暂时无法使用当前网页的音视频能力',
     '开启后才可以继续使用当前网页中的音视频采集或活体核验能力。',
   ),
-  realPersonFaceAuthCamera: camera(
-    '用于完成实人认证刷脸核验，仅在你主动开始认证时申请，不会在后台拍摄。',
-    '未获得相机权限，暂时无法完成实名认证',
-    '开启后才可以进行金融级实人认证的人脸核验。',
-  ),
+  realPersonFaceAuthCamera: {
+    ...camera(
+      '用于完成实人认证刷脸核验，仅在你主动开始认证时申请，不会在后台拍摄。',
+      '未获得相机权限，暂时无法完成实名认证',
+      '开启后才可以进行金融级实人认证的人脸核验。',
+    ),
+    goesOnWithoutDevice: true,
+  },
 }

@@ -140,6 +140,13 @@ test.each([
   expect(seen).toEqual(['麦克风权限申请中', 'hidden', message])
 })
 
+test('a computer without a camera gets to the face check, which says so', async () => {
+  const request = () => Promise.reject(new PermissionUnavailableError('未找到可用的相机'))
+  const service = serviceOn({ camera: ['denied'] }, { adapter: { request } })
+  expect(await service.request('realPersonFaceAuthCamera')).toBe('granted')
+  expect(seen).toEqual(['相机权限申请中', 'hidden'])
+})
+
 test('the settings open only for who wants them, and a phone that can’t open them says so', async () => {
   const openSettings = vi.fn(async () => false)
   const service = serviceOn({ camera: ['permanentlyDenied'] }, { adapter: { openSettings } })

@@ -60,10 +60,10 @@ export class PermissionHandlerAppPermissionService extends AppPermissionService 
       logger.info(`${source.lines.started}: ${name} ${source.wants}`)
       return await this.#ask(config, source, name)
     } catch (error) {
+      const isUnavailable = error instanceof PermissionUnavailableError
+      if (isUnavailable && config.goesOnWithoutDevice) return 'granted'
       logger.error(`${source.lines.failed}: ${name}`, { error })
-      this.#parts.toast(
-        error instanceof PermissionUnavailableError ? error.message : '权限申请失败，请稍后重试',
-      )
+      this.#parts.toast(isUnavailable ? error.message : '权限申请失败，请稍后重试')
       return 'denied'
     }
   }
