@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { quizQuestions } from '../sandbox/companions/quiz_questions'
 import { at, onTop } from './support/find'
+import { openPage } from './support/inside'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -20,6 +21,18 @@ test('somebody agrees to the rules, passes the quiz, and finds the next step ope
   await ann.tap(at('companion_onboarding_intro_agreement'))
   await ann.tap(at('companion_onboarding_intro_primary_button'))
   await ann.waitForSelector(onTop('/companion/onboarding'))
+
+  // The quiz covers nothing that came while it was being loaded.
+  await ann.route('**/onboarding/questions', async (request) => {
+    await openPage(ann, '/settings')
+    await request.continue()
+  })
+  const loaded = ann.waitForResponse('**/onboarding/questions')
+  await ann.tap(at('companion_onboarding_steps_quiz_entry'))
+  await loaded
+  await ann.goBack()
+  await ann.waitForSelector(onTop('/companion/onboarding'))
+  await ann.unrouteAll()
 
   await ann.tap(at('companion_onboarding_steps_quiz_entry'))
   await answer(0, [0])

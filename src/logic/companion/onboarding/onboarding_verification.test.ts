@@ -8,7 +8,7 @@ vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: 
 beforeEach(() => toast.mockClear())
 
 const path = '/api/v1/real-person-auth'
-const page = { isOpen: true }
+const page = { isVisible: true }
 const expired = '当前认证会话已失效，请重新认证'
 
 /** Somebody whose face is looked at by the test; `steps` says what happened, in order. */
@@ -98,7 +98,7 @@ test('an expired check is followed by a new one, a cancelled check is gone on wi
 
 test('nobody sees the camera who refuses it, has left the page, or has passed already', async () => {
   const { verification, steps, request, http, logic } = await begin({ realNameVerified: true })
-  await verification.startRealPersonAuth({ isOpen: false })
+  await verification.startRealPersonAuth({ isVisible: false })
   expect(request).not.toHaveBeenCalled()
   request.mockResolvedValue('denied')
   await verification.startRealPersonAuth(page)

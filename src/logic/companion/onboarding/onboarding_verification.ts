@@ -4,6 +4,7 @@ import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
 import type { ApiClient } from '../../../lib_base/net/api_client'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
+import type { Route } from '../../../lib_base/routers/route'
 import { Attempts } from '../../../lib_base/util/attempts'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { proveRealName } from '../../../manager/user/prove_real_name'
@@ -108,8 +109,8 @@ export class OnboardingVerification {
       await this.onboarding.reloadOnboardingStateAndContextSilently()
   }
 
-  /** Goes through what is still to be proved. True when nothing is. Who leaves the page isn't shown the camera. */
-  startRealPersonAuth = async (page: { readonly isOpen: boolean }): Promise<boolean> => {
+  /** Goes through what is still to be proved. True when nothing is. Who leaves the page, or is called meanwhile, isn't shown the camera. */
+  startRealPersonAuth = async (page: Pick<Route, 'isVisible'>): Promise<boolean> => {
     if (this.isStartingRealPersonAuth) {
       logger.info('陪玩入驻实人认证已忽略: 当前流程启动中')
       return false
@@ -125,7 +126,7 @@ export class OnboardingVerification {
         return true
       }
       if (this.needCompleteRealNameAuth && !(await this.#proveName())) return false
-      return page.isOpen && (await this.#proveFace(about))
+      return page.isVisible && (await this.#proveFace(about))
     } catch (error) {
       logger.error(`陪玩入驻实人认证失败: ${about}`, { error })
       this.#toast(errorToastText(error, '实名认证失败，请稍后重试'))

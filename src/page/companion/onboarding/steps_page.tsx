@@ -2,7 +2,6 @@ import { useEffect } from 'preact/hooks'
 import { openPage } from '../../../lib_base/routers/open_page'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
-import type { CompanionOnboardingLogic } from '../../../logic/companion/onboarding/companion_onboarding_logic'
 import type { CompanionOnboardingStateResp } from '../../../model/companion/companion_onboarding_state_resp'
 import { defineOnboardingPage, type OnboardingPageProps } from './define_onboarding_page'
 import { CompanionOnboardingGuideStepCard } from './guide_step_card'
@@ -19,22 +18,22 @@ export const companionOnboardingPage = defineOnboardingPage(({ logic, route }: O
     <CompanionOnboardingRouteScaffold title="成为陪玩师">
       {getPageStateView(
         logic,
-        () => logic.onboardingState && <StepsView logic={logic} state={logic.onboardingState} />,
+        () =>
+          logic.onboardingState && <StepsView logic={logic} route={route} state={logic.onboardingState} />,
         { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadInitial() },
       )}
     </CompanionOnboardingRouteScaffold>
   )
 })
 
-interface StepsViewProps {
-  readonly logic: CompanionOnboardingLogic
+interface StepsViewProps extends OnboardingPageProps {
   readonly state: CompanionOnboardingStateResp
 }
 
 const showYourself = '展现最有特色的你，丰富有趣的内容可以更好的吸引用户，并获得曝光~'
 
 /** The four steps, and where the applicant stands. */
-const StepsView = ({ logic, state }: StepsViewProps) => (
+const StepsView = ({ logic, route, state }: StepsViewProps) => (
   <OnboardingBody dataKey="companion_onboarding_steps_page">
     <header class={css.hero}>
       <LoadImage url="assets/companion/onboarding/intro_cat.webp" width={84} height={84} />
@@ -51,7 +50,8 @@ const StepsView = ({ logic, state }: StepsViewProps) => (
           enabled: !state.hasCompletedQuizStep,
           isBusy: logic.quiz.isPreparingQuiz,
           run: async () => {
-            if (await logic.quiz.beginQuiz()) void openPage('/companion/onboarding/quiz')
+            // A call may have come meanwhile.
+            if ((await logic.quiz.beginQuiz()) && route.isOnTop) void openPage('/companion/onboarding/quiz')
           },
         }}
       />

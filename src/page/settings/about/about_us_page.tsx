@@ -51,5 +51,5 @@ export const aboutUsPage = definePage({
 
 async function offerUpdate(logic: AboutUsPageLogic, page: Route): Promise<void> {
   const update = await logic.checkForUpdate()
-  if (update && page.isOpen) await showAppVersionUpdateDialog(page, update)
+  if (update && page.isVisible) await showAppVersionUpdateDialog(page, update)
 }
