@@ -13,6 +13,8 @@ export class PostComments {
   /** The comment that the user answers. */
   @reactive accessor replyTarget: DynamicCommentItem | undefined
   @reactive accessor isSubmitting = false
+  /** What the user has written last here. */
+  @reactive accessor written: DynamicCommentItem | undefined
   readonly text = new TextController()
   readonly list: PagedList<DynamicCommentItem, string>
   readonly #sending = new SentOnce<DynamicCommentItem>()
@@ -43,6 +45,7 @@ export class PostComments {
       if (!this.owner.isAlive) return
       const others = this.list.items.filter(({ id }) => id !== comment.id)
       this.list.items = [comment, ...others]
+      this.written = comment
       this.text.text = ''
       this.replyTarget = undefined
       AppToast.show('评论成功')

@@ -1,4 +1,4 @@
-import { useMemo } from 'preact/hooks'
+import { useEffect, useMemo, useRef } from 'preact/hooks'
 import { minuteText } from '../../../lib_base/util/date_time'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
 import type { PostComments } from '../../../logic/dynamic/detail/post_comments'
@@ -13,15 +13,22 @@ interface CommentsPanelProps {
 }
 
 export function CommentsPanel({ comments, scroller, onReply }: CommentsPanelProps) {
-  const { list } = comments
+  const { list, written } = comments
+  const title = useRef<HTMLHeadingElement>(null)
   const rows = useMemo(() => rowsOf(list.items), [list.items])
+  // It stands on top, which may be out of sight.
+  useEffect(() => {
+    if (written) title.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+  }, [written])
   const answer = (comment: DynamicCommentItem) => {
     comments.replyTarget = comment
     onReply()
   }
   return (
     <section class={css.panel}>
-      <h2 class={css.title}>评论区</h2>
+      <h2 ref={title} class={css.title}>
+        评论区
+      </h2>
       {rows.length === 0 ? (
         <NoComments comments={comments} />
       ) : (
