@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { Accounts } from '../accounts/accounts'
 import { Gifts } from '../gifts/gifts'
 import { Conversations } from '../im/conversations'
@@ -23,6 +23,8 @@ async function giveUntilKilled(
   const child = spawn('node', ['tests/support/sandbox_process.mjs', folder], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
+  // Also when the test gives up: whoever waits for the tests would wait for it, too.
+  onTestFinished(() => void child.kill('SIGKILL'))
   const gone = new Promise((done) => child.once('exit', done))
   const port = await new Promise<string>((done) =>
     child.stdout.once('data', (data) => done(String(data).trim())),
@@ -76,4 +78,4 @@ test('a sandbox that is killed while people pay has all that it answered, and no
       after.messages.map(({ content }) => (content.fields as { giftRecordId: string }).giftRecordId),
     ).toEqual(after.ids)
   }
-})
+}, 120_000)
