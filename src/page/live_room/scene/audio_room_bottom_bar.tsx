@@ -13,11 +13,12 @@ import { audioRoomIcons } from './audio_room_icons'
 /** What the user can do in the room: write, give, speak. */
 export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomProps) {
   const { rights, mic, audio } = room
-  const { roomId } = viewData.summary
+  const { summary, bottomActions } = viewData
+  const { roomId } = summary
   const canInteract = room.canUseRoomInteractions(roomId)
   const isModerator = canInteract && rights.isCurrentUserModerator
   const isOnMic = canInteract && rights.isCurrentUserOnMic
-  const showsApplyMic = !isModerator && (viewData.bottomActions.showApplyMic || isOnMic)
+  const showsApplyMic = !isModerator && (bottomActions.showApplyMic || isOnMic)
   const write = (initiallyShowEmojiPanel: boolean) => {
     if (canInteract) void showLiveRoomMessageSheet(route, room.messages, { initiallyShowEmojiPanel })
   }
@@ -36,7 +37,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
     <footer class={css.bar} data-key={`live_room_bottom_bar_${roomId}`}>
       <div class={css.input}>
         <button type="button" data-key="live_room_message_input_button" onClick={() => write(false)}>
-          {viewData.bottomActions.inputHint}
+          {bottomActions.inputHint}
         </button>
         <button
           type="button"
@@ -58,7 +59,10 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
           onClick={() => canInteract && void mic.handleApplyMicTap()}
         >
           <LineIcon path={audioRoomIcons.microphone} size={size} />
-          <span data-key={`live_room_apply_mic_label_${roomId}`}>{mic.applyMicLabel}</span>
+          <span data-key={`live_room_apply_mic_label_${roomId}`}>
+            {/* The next room is drawn, too, while one is seated in this. */}
+            {canInteract ? mic.applyMicLabel : bottomActions.applyMicLabel}
+          </span>
         </button>
       )}
       {isModerator && (
