@@ -8,7 +8,7 @@ export interface WheelProps<Item> {
   /** The index of the item in the middle. */
   readonly selected: number
   readonly labelOf?: (item: Item) => ComponentChild
-  /** Stands beside the middle row. */
+  /** Stands beside the number in the middle row. */
   readonly unit?: string
   /** For who can't see what the wheel is for. */
   readonly label?: string
@@ -86,8 +86,8 @@ export function Wheel<Item>(props: WheelProps<Item>) {
         ))}
       </div>
       {unit && (
-        <span class={css.unit} aria-hidden="true">
-          {unit}
+        <span class={css.unit} style={{ '--digits': `${items.at(-1)}`.length }} aria-hidden="true">
+          <small>{unit}</small>
         </span>
       )}
     </div>
