@@ -25,6 +25,7 @@ function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
             key={filter}
             type="button"
             class={css.filter}
+            data-ink=""
             role="tab"
             aria-selected={filter === logic.filter}
             data-key={`coupon_history_filter_${filter}`}

@@ -49,6 +49,7 @@ function IncomeRecordPage({ logic }: Props) {
               key={filter}
               type="button"
               class={css.filter}
+              data-ink=""
               role="tab"
               aria-selected={filter === logic.selectedFilter}
               data-key={`income_record_filter_${IncomeRecordFilter[filter]}`}
