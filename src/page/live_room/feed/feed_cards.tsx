@@ -66,7 +66,8 @@ const GiftMessageCard = (props: FeedLineProps) => {
           {parts ? (
             <span class={css.giftText}>
               <b class={css.giver}>{parts.senderName}</b> 送给{' '}
-              <b class={css.receiver}>{receiversInWords(parts.receiverName)}</b> <b>{parts.giftName}</b>
+              <b class={css.receiver}>{receiversInWords(parts.receiverName)}</b>{' '}
+              <b class={css.giftName}>{parts.giftName}</b>
               <b class={css.quantity}> ×{parts.quantityText}</b>
             </span>
           ) : (
