@@ -56,7 +56,10 @@ a { color: #1fae62; font-weight: 600; text-decoration: none }
 img { display: block; width: 100%; border-radius: 14px }
 .button.plain { background: #f2f4f7; color: #5d6770 }
 .button:disabled { background: #e6ebee; color: #9aa4ad }
-summary { padding: 12px 0; font-weight: 600; cursor: pointer }
+summary { display: flex; align-items: center; justify-content: space-between; gap: 12px; padding: 12px 0; font-weight: 600; cursor: pointer; list-style: none }
+summary::-webkit-details-marker { display: none }
+summary::after { flex: none; width: 8px; height: 8px; margin: -4px 4px 0; border: solid #b4bac2; border-width: 0 1.8px 1.8px 0; content: ''; transform: rotate(45deg); transition: transform 160ms }
+details[open] summary::after { margin-top: 4px; transform: rotate(225deg) }
 details { border-bottom: 1px solid #edf0f2 }
 details p { margin: 0 0 14px; color: #636e72 }
 `
