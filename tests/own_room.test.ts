@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { OwnRooms } from '../sandbox/rooms/own_rooms'
 import { Rooms } from '../sandbox/rooms/rooms'
+import { RealPeople } from '../sandbox/verification/real_people'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { useTown } from './support/town'
@@ -22,6 +23,11 @@ test('somebody gets a room of their own, goes on the air, changes its name and c
   await tap('media_sheet_confirm_button')
   await owner.tap(`${at('common_image_crop_confirm_button')}:enabled`)
   await owner.fill(name, '违规房间')
+  // Only who has proved their name gets a room. What was filled in is still there afterwards.
+  await owner.tap(`${at('my_live_room_submit_button')}:enabled`)
+  await owner.waitForSelector(onTop('/settings/real-name-auth'))
+  town.sandbox.service(RealPeople).prove(owner.userId)
+  await owner.goBack()
   // The request arrives, but its answer is lost.
   town.expectErrors(/live-rooms\/mine|createMyRoom|提交语音房审核失败|ERR_FAILED/)
   const losing = { times: 1 }

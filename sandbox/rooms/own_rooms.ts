@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { readRawText, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
-import { ApiError, type Session } from '../core/api'
+import { ApiError, realNameRequired, type Session } from '../core/api'
 import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
 import { isForbidden } from './forbidden_words'
@@ -35,6 +35,7 @@ export class OwnRooms {
 
   create(userId: string, body: Readonly<Record<string, unknown>>): object {
     if (this.find(userId)) throw new ApiError(409, '你已有语音房')
+    if (!this.#accounts.find(userId)?.realNameStatus) throw realNameRequired()
     const room = this.#rooms.add({
       ownerUserId: userId,
       tag: '聊天',

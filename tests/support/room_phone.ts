@@ -39,7 +39,7 @@ export class RoomPhone {
 
   static async open({ sandbox, origin }: BackEnd, nickname: string): Promise<RoomPhone> {
     const accounts = sandbox.service(Accounts)
-    return RoomPhone.of({ sandbox, origin }, accounts.create({ nickname }).userId)
+    return RoomPhone.of({ sandbox, origin }, accounts.create({ nickname, realNameStatus: true }).userId)
   }
 
   /** The phone of somebody who has an account. */
