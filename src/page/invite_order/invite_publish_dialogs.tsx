@@ -3,6 +3,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { XDialogGradientIcon } from '../../lib_base/widgets/dialog/x_dialog_gradient_icon'
 import type { InviteOrderConfirmLogic } from '../../logic/invite_order/invite_order_confirm_logic'
+import type { InviteOrderCreateResp } from '../../model/invite_order/invite_order_publish_models'
 import { formatInviteCountdownClock } from '../../model/invite_order/invite_order_texts'
 import { readCachedServerNowUtc, serverTime } from '../../service/system/server_time'
 import { useSecondsLeft } from '../common/countdown/use_seconds_left'
@@ -18,12 +19,20 @@ export async function publishOrRecharge(logic: InviteOrderConfirmLogic, route: R
 async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<void> {
   const order = await logic.publish()
   if (!order || !route.isOpen) return
-  const { sameDayForbidden } = logic.args.ruleConfig
-  const { selectTimeoutSeconds } = logic.preview
-  const wantsToSeeIt = await XDialog.showAlert({
-    page: route,
+  // Over a call, or whatever else has come meanwhile, the dialog would be in the way.
+  const wantsToSeeIt = !route.isOnTop || (await tellOfTheTime(logic, order, route))
+  if (wantsToSeeIt) await openPageInstead('/invite-order/detail', { inviteOrderId: order.orderId }, route)
+}
+
+const tellOfTheTime = (
+  { args, preview }: InviteOrderConfirmLogic,
+  { expireAt }: InviteOrderCreateResp,
+  page: Route,
+) =>
+  XDialog.showAlert({
+    page,
     title: '温馨提示',
-    message: sameDayForbidden
+    message: args.ruleConfig.sameDayForbidden
       ? '请在倒计时结束前完成选人，超时后当日将无法再次发约单。'
       : '请在倒计时结束前完成选人，超时未选人后钻石自动退回，可重新发起约单。',
     headerIcon: (
@@ -31,12 +40,10 @@ async function publish(logic: InviteOrderConfirmLogic, route: Route): Promise<vo
         icon={<LineIcon path="M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM12 7v5.5l3.5 2" size={14} />}
       />
     ),
-    content: <Countdown deadline={serverTime(order.expireAt) ?? deadlineIn(selectTimeoutSeconds)} />,
+    content: <Countdown deadline={serverTime(expireAt) ?? deadlineIn(preview.selectTimeoutSeconds)} />,
     confirmText: '好的，我知道了',
     showCloseButton: false,
   })
-  if (wantsToSeeIt) await openPageInstead('/invite-order/detail', { inviteOrderId: order.orderId }, route)
-}
 
 /** The first second is shown whole, too. */
 const deadlineIn = (seconds: number): number =>
