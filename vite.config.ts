@@ -8,7 +8,7 @@ export default defineConfig({
     target: 'es2022',
     rolldownOptions: {
       checks: { pluginTimings: false },
-      // Files that need each other would run before what they extend is there.
+      // Built files may need each other, though sources don't: code would run before what it extends is there.
       output: { codeSplitting, strictExecutionOrder: true },
       experimental: { onDemandWrapping: true },
     },

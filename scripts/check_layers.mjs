@@ -24,12 +24,19 @@ const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/rtc_signals'
 const conventions = ['routes', 'samples', 'install']
 
 const faults = []
+/** What has to run before each file. */
+const needs = new Map()
 for (const folder of ['src', 'sandbox']) {
   const exportedBy = new Map()
   for (const entry of readdirSync(folder, { recursive: true })) {
     const file = join(folder, entry).replaceAll('\\', '/')
     if (!/\.tsx?$/.test(file) || /\.test\.tsx?$/.test(file)) continue
-    for (const imported of importsOf(file)) {
+    const imports = importsOf(file)
+    needs.set(
+      withoutEnding(file),
+      imports.filter(({ isLate, isType }) => !isLate && !isType).map(({ path }) => withoutEnding(path)),
+    )
+    for (const imported of imports) {
       const fault = faultOf(file, imported)
       if (fault) faults.push(`${file} imports ${imported.path}: ${fault}`)
     }
@@ -45,17 +52,46 @@ for (const folder of ['src', 'sandbox']) {
     }
   }
 }
+const circle = findCircle()
+if (circle) faults.push(`${circle.join(' imports ')}: none of them can run first`)
 for (const fault of faults) console.error(fault)
 process.exit(faults.length > 0 ? 1 : 0)
 
 /** The app's own files that a file imports, as paths from here. */
 function importsOf(file) {
   const source = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, '')
-  const found = source.matchAll(/\b(from|import)\s*(\(?)\s*['"](\.[^'"]+)['"]/g)
-  return [...found].map(([, , bracket, path]) => ({
+  const found = source.matchAll(
+    /(\b(?:import|export) type [^'"]*)?\b(from|import)\s*(\(?)\s*['"](\.[^'"]+)['"]/g,
+  )
+  return [...found].map(([, type, , bracket, path]) => ({
     path: relative('.', resolve(dirname(file), path)).replaceAll('\\', '/'),
     isLate: bracket === '(',
+    isType: type !== undefined,
   }))
+}
+
+function withoutEnding(path) {
+  return path.replace(/\.tsx?$/, '')
+}
+
+/** Files that need each other, from one back to itself. */
+function findCircle() {
+  const done = new Set()
+  const follow = (file, way) => {
+    if (way.includes(file)) return [...way.slice(way.indexOf(file)), file]
+    if (done.has(file)) return undefined
+    for (const needed of needs.get(file) ?? []) {
+      const found = follow(needed, [...way, file])
+      if (found) return found
+    }
+    done.add(file)
+    return undefined
+  }
+  for (const file of needs.keys()) {
+    const found = follow(file, [])
+    if (found) return found
+  }
+  return undefined
 }
 
 function exportsOf(file) {

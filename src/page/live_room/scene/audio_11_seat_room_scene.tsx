@@ -9,7 +9,8 @@ import css from './audio_11_seat_room_scene.module.css'
 import { AudioRoomBottomBar } from './audio_room_bottom_bar'
 import { AudioRoomHeaderSection } from './audio_room_header_section'
 import { AudioRoomSeatStage } from './audio_room_seat_stage'
-import { LiveRoomBackgroundLayer, type RoomSceneProps } from './room_scene'
+import { LiveRoomBackgroundLayer } from './room_background'
+import type { RoomSceneProps } from './room_scene'
 
 export interface AudioRoomProps extends RoomSceneProps {
   readonly viewData: Audio11SeatRoomViewData

@@ -1,9 +1,8 @@
-import { LoadAssetImage, LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { LineIcon } from '../../common/icons/line_icon'
-import { roomPictureUrl } from '../pieces/live_room_image'
 import type { VisitProps } from '../visit'
 import { Audio11SeatRoomScene } from './audio_11_seat_room_scene'
+import { LiveRoomEntryBackgroundOnlyView } from './room_background'
 import css from './room_scene.module.css'
 
 export interface RoomSceneProps extends VisitProps {
@@ -16,31 +15,11 @@ export interface RoomSceneProps extends VisitProps {
 export function RoomScene(props: RoomSceneProps) {
   const { viewData, room } = props
   if (room.entry.shouldShowEntryBackgroundOnly(viewData.summary.roomId)) {
-    return <LiveRoomEntryBackgroundOnlyView viewData={viewData} />
+    return <LiveRoomEntryBackgroundOnlyView summary={viewData.summary} />
   }
   if (!(viewData instanceof Audio11SeatRoomViewData)) return <UnsupportedRoomScene {...props} />
   return <Audio11SeatRoomScene {...props} viewData={viewData} />
 }
-
-const ownBackground = 'assets/live_room/figma_bg_audio_room.webp'
-
-const LiveRoomEntryBackgroundOnlyView = ({ viewData: { summary } }: Pick<RoomSceneProps, 'viewData'>) => (
-  <div class={css.entering} data-key={`live_room_entry_background_only_${summary.roomId}`}>
-    <LoadImage
-      url={roomPictureUrl(summary.coverUrl) || ownBackground}
-      fadeInMs={0}
-      dataKey={`live_room_entry_blurred_background_${summary.roomId}`}
-    />
-  </div>
-)
-
-/** The app's own evening, and the room's picture over it. */
-export const LiveRoomBackgroundLayer = ({ url }: { readonly url: string }) => (
-  <div class={css.background}>
-    <LoadAssetImage url={ownBackground} dataKey="live_room_background_base_asset" />
-    <LoadImage url={roomPictureUrl(url)} />
-  </div>
-)
 
 const screenPath = 'M4 7.5h16v11H4zM8.5 3.5 12 7.5l3.5-4M10.5 10.8l4 2.2-4 2.2z'
 const signalPath =
