@@ -30,6 +30,11 @@ for (const folder of ['src', 'sandbox']) {
   const exportedBy = new Map()
   for (const entry of readdirSync(folder, { recursive: true })) {
     const file = join(folder, entry).replaceAll('\\', '/')
+    if (file.endsWith('.css') && /\* \+ \*/.test(readFileSync(file, 'utf8'))) {
+      faults.push(
+        `${file}: "* + *" styles everything anew beside whatever comes or goes; take :not(:first-child)`,
+      )
+    }
     if (!/\.tsx?$/.test(file) || /\.test\.tsx?$/.test(file)) continue
     const imports = importsOf(file)
     needs.set(
