@@ -8,6 +8,7 @@ import { LiveRoomMockData } from '../../model/live_room/live_room_mock_data'
 import type { LiveRoomSummary } from '../../model/live_room/live_room_records'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
+import type { ImMessage } from '../../platform/im/im_message'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomTown } from './session/live_room_town'
 
@@ -100,6 +101,25 @@ test('who is put out learns it once, and nothing goes on', async () => {
   await town.clock.pass(40_000)
   expect([goAway.mock.calls.length, toasts().length, media.currentClaim]).toEqual([1, 1, undefined])
   expect(room.canUseRoomInteractions('a')).toBe(false)
+  await end()
+})
+
+test('a message doesn’t bring back the seats of the moment before', async () => {
+  const { town, room, end } = visit()
+  await town.clock.pass(100)
+  const entries = new Map(
+    Object.entries({
+      'vt-room': JSON.stringify({ roomId: 'a', sessionRevision: 9 }),
+      'vt-seats': JSON.stringify([{ seatIndex: 3, userId: 'x', status: 'occupied' }]),
+    }),
+  )
+  const text = JSON.stringify({ id: '1', type: 'SEND_MESSAGE', message: '小北：大家好' })
+  const message = { conversationType: 'chatroom', targetId: 'a', messageType: 'text', text } as ImMessage
+  town.entryChanges.emit({ operationType: 'update', roomId: 'a', entries })
+  town.services.im?.receivedMessageStream.emit({ message, offline: false })
+  await town.clock.pass(100)
+  expect(room.currentRoom.messageFeed).toHaveLength(1)
+  expect(room.currentAudioRoom?.seats[2]?.userId).toBe('x')
   await end()
 })
 

@@ -85,6 +85,8 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
   }
 
   #receive(event: LiveRoomChatroomEvent): void {
+    // The entries may have changed in the same moment, and a line is added to the room as the screen has it.
+    this.#parts.room.applySessionState()
     const about = `eventId=${event.eventId} type=${event.type} targetUserId=${event.targetUserId}`
     if (!this.#isOfThisRoom(event)) return
     if (this.#isOld(event)) {
