@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import type { AppNavigator } from '../src/lib_base/routers/navigator'
+import type * as Toasts from '../src/lib_base/widgets/basic/app_toast'
 import { useWorkbench, type Window } from './support/workbench'
 
 declare const samples: { navigator: AppNavigator; open(name: string): void }
@@ -63,6 +64,18 @@ test('the second of two quick taps doesn’t reach what the first one has brough
   expect(await steps()).toEqual([1, 1])
   await page.mouse.click(...row)
   expect(await steps()).toEqual([2, 2])
+})
+
+test('a tap on a message reaches what the message covers', async () => {
+  const page = phone.page.locator('[data-key=samples_page]')
+  const reached = page.evaluate(
+    (samples) => new Promise((done) => samples.addEventListener('click', () => done(true), { once: true })),
+  )
+  await phone.use('/src/lib_base/widgets/basic/app_toast.ts', ({ AppToast }: typeof Toasts) =>
+    AppToast.show('好了'),
+  )
+  await phone.page.locator('[data-key=message_bar]').click()
+  expect(await reached).toBe(true)
 })
 
 test('the back key closes one page at a time, whatever happened before', async () => {

@@ -1,3 +1,4 @@
+import type { TargetedMouseEvent } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { px } from '../../ext/px'
 import { messageBar, type ShownBar } from './message_bar'
@@ -62,9 +63,18 @@ function Bar({ bar }: { bar: ShownBar }) {
         start.current = undefined
         event.currentTarget.style.translate = ''
       }}
+      onClick={tapBelow}
     >
       <p class={css.title}>{bar.title}</p>
       <p class={css.message}>{bar.message}</p>
     </div>
   )
+}
+
+/** A tap is meant for what the message covers, such as the way back. */
+function tapBelow({ currentTarget: bar, clientX, clientY }: TargetedMouseEvent<HTMLElement>): void {
+  bar.style.pointerEvents = 'none'
+  const below = document.elementFromPoint(clientX, clientY)
+  bar.style.pointerEvents = ''
+  below?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
 }
