@@ -1,6 +1,7 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
+import { maxNickname } from '../../../logic/auth/profile_edit/profile_draft'
 import type { ProfileSetupLogic } from '../../../logic/auth/profile_setup_logic'
 import { ReviewTag } from '../review_tag'
 import css from './avatar_nickname_step.module.css'
@@ -87,6 +88,7 @@ const NicknameField = ({ logic }: { logic: ProfileSetupLogic }) => (
       class={css.field}
       dataKey="profile_setup_nickname_field"
       placeholder="请输入昵称"
+      maxLength={maxNickname}
       enterKeyHint="done"
       readOnly={logic.isNicknameReviewPending}
       controller={logic.nicknameController}
