@@ -55,8 +55,6 @@ export interface ChatScope {
   readonly isPeerCompanion: boolean
   /** Why nothing can be sent now; empty when it can. */
   readonly sendUnavailableReason: string
-  /** The user has blocked the other one, or lets them write again. */
-  applyBlocked(isBlocked: boolean): void
 }
 
 export interface ChatMessages {

@@ -20,6 +20,7 @@ import {
 } from '../../service/im/chat_media_picker_service'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
 import { ImProfileStore } from '../../service/im/im_profile_store'
+import { blockChanges } from '../../service/social/block_changes'
 import { ChatAvatars } from './chat_avatars'
 import type { ChatDetail } from './chat_detail'
 import { ChatInputDraft } from './chat_input_draft'
@@ -107,6 +108,9 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     super.onInit()
     this.listen(this.#session.receivedMessageStream, (received) => this.#receive(received))
     this.listen(this.#session.connectionStatusStream, (status) => this.#loading.follow(status))
+    this.listen(blockChanges, ({ userId, isBlocked }) => {
+      if (userId === this.targetUserId) this.#peer.applyBlocked(isBlocked)
+    })
     this.own(this.#lifeCycle.onChange((state) => state === 'resumed' && this.#markRead()))
     void this.skills.loadIfNeeded()
     void this.loadInitialData()
@@ -163,9 +167,6 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   }
   get chatInfo(): ImChatInfoVm {
     return this.#peer.info
-  }
-  applyBlocked(isBlocked: boolean): void {
-    this.#peer.applyBlocked(isBlocked)
   }
 
   get pageTitle(): string {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { LostAnswer } from '../../lib_base/net/api_result'
 import { ChatGiftItem, type SendChatGiftReq, SendChatGiftResp } from '../../model/gift/chat_gift_models'
+import { blockChanges } from '../../service/social/block_changes'
 import { ChatGiftCounter } from './chat_gift_counter'
 import { chatTown, fromAnn, textsOf } from './opened_chat'
 
@@ -72,7 +73,7 @@ test('once a gift is paid nothing looks as if it weren’t; one whose answer is 
   const [lost, repeated] = requestIds()
   expect([repeated, users.user.diamonds]).toEqual([lost, before])
 
-  chat.applyBlocked(true)
+  blockChanges.emit({ userId: 'ann', isBlocked: true })
   await expect(counter.sendGift(rose, 1)).rejects.toThrow('你已拉黑对方，无法发送消息')
   expect(sendGift).toHaveBeenCalledTimes(2)
 })

@@ -8,6 +8,7 @@ import { CallSessionManager } from '../../manager/call/call_session_manager'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
+import { blockChanges } from '../../service/social/block_changes'
 import type { ChatActions, ChatScope } from './chat_detail'
 
 type Blacklist = Pick<ImApiGateway, 'blockUser' | 'unblockUser'>
@@ -56,8 +57,8 @@ export class ChatPeerActions implements ChatActions {
       try {
         const blacklist = this.blacklist()
         await (isBlocked ? blacklist.blockUser(targetUserId) : blacklist.unblockUser(targetUserId))
+        blockChanges.emit({ userId: targetUserId, isBlocked })
         if (!chat.isAlive) return
-        chat.applyBlocked(isBlocked)
         logger.info(`聊天拉黑状态切换成功: ${about} isBlocked=${isBlocked}`)
         AppToast.show(isBlocked ? '已拉黑' : '已解除拉黑')
       } catch (error) {

@@ -8,6 +8,7 @@ import { MediaSessionCoordinator } from '../../manager/media/media_session_coord
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
+import { blockChanges } from '../../service/social/block_changes'
 import { CompanionSpaceLogic } from './companion_space_logic'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -154,6 +155,9 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   expect([relation.isFollowing, relation.isBlocked, followers()]).toEqual([false, true, 0])
   await relation.unblock()
   expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
+  // As in the chat that lies above.
+  blockChanges.emit({ userId: '7', isBlocked: false })
+  expect(relation.isBlocked).toBe(false)
 })
 
 test('a voice shows that it plays, a second one takes its place, and it ends with a call or the page', async () => {

@@ -21,6 +21,7 @@ import {
   type CompanionSpaceGateway,
 } from '../../service/companion_space/companion_space_gateway'
 import { followPostChanges } from '../../service/dynamic/post_changes'
+import { blockChanges } from '../../service/social/block_changes'
 import { VoiceClipPlayer, type VoiceClipPlayerParts } from '../common/voice/voice_clip_player'
 import { SpacePosts } from './space_posts'
 import { SpaceRelation } from './space_relation'
@@ -70,6 +71,9 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   protected override onInit(): void {
     super.onInit()
     followPostChanges(this, this.posts.list)
+    this.listen(blockChanges, ({ userId, isBlocked }) => {
+      if (userId === this.userId) this.relation.take(isBlocked)
+    })
     void this.loadSpace()
   }
 

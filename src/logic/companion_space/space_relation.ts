@@ -3,7 +3,7 @@ import { errorToastText } from '../../lib_base/net/exception_handle'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
-import { blockedAuthors } from '../../service/dynamic/post_changes'
+import { blockChanges } from '../../service/social/block_changes'
 import { notLoadedYet, type SpaceScope } from './space_scope'
 
 type Action = 'follow' | 'unfollow' | 'block' | 'unblock'
@@ -43,6 +43,13 @@ export class SpaceRelation {
   block = () => this.#change('block')
   unblock = () => this.#change('unblock')
 
+  /** The user has blocked them, or no longer does, on another page. */
+  take(isBlocked: boolean): void {
+    const { scope } = this
+    if (!scope.space || isBlocked === this.isBlocked) return
+    scope.space = changed(scope.space, actions[isBlocked ? 'block' : 'unblock'].relation)
+  }
+
   #change(action: Action): Promise<void> {
     const { scope } = this
     return this.#changes.run(async () => {
@@ -56,7 +63,8 @@ export class SpaceRelation {
       try {
         await scope.gateway[action](scope.userId)
         scope.space = changed(scope.space, relation)
-        if (action === 'block') blockedAuthors.emit(scope.userId)
+        const { isBlocked } = relation
+        if (isBlocked !== undefined) blockChanges.emit({ userId: scope.userId, isBlocked })
         logger.info(`陪玩空间关系操作成功: ${about}`)
       } catch (error) {
         logger.error(`陪玩空间关系操作失败: ${about}`, { error })

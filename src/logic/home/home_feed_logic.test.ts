@@ -4,8 +4,9 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
-import { blockedAuthors, postChanges } from '../../service/dynamic/post_changes'
+import { postChanges } from '../../service/dynamic/post_changes'
 import { HomeApiService } from '../../service/home/home_api_service'
+import { blockChanges } from '../../service/social/block_changes'
 import { HomeFeedLogic } from './home_feed_logic'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -142,7 +143,7 @@ test('a post that was deleted is gone, and so is what somebody shows who was blo
   const feed = await start()
   postChanges.emit({ postId: 'p' })
   expect(idsOf(feed)).toBe('bcd')
-  blockedAuthors.emit('u')
+  blockChanges.emit({ userId: 'u', isBlocked: true })
   expect(idsOf(feed)).toBe('d')
 })
 

@@ -8,8 +8,9 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
 import type { HomeHotVoiceRoomItem } from '../../model/home/home_hot_feed_models'
 import { openCompanionSpace, openDynamicAuthorSpace } from '../../service/companion/open_companion_pages'
-import { blockedAuthors, postChanges } from '../../service/dynamic/post_changes'
+import { postChanges } from '../../service/dynamic/post_changes'
 import type { HomeApiService } from '../../service/home/home_api_service'
+import { whenBlocked } from '../../service/social/block_changes'
 import { type HomeRecommendCardData, type RecommendCardTaps, recommendCardOf } from './home_recommend_cards'
 
 /** Opens a link of the back end; false when the app can't open it. */
@@ -64,7 +65,7 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
     this.listen(postChanges, ({ postId, like }) => {
       if (!like) this.#drop((card) => 'dynamicId' in card.item && card.item.dynamicId === postId)
     })
-    this.listen(blockedAuthors, (userId) => this.#drop((card) => authorOf(card) === userId))
+    whenBlocked(this, (userId) => this.#drop((card) => authorOf(card) === userId))
     void this.refreshController.load(this.loadMoreFeed)
   }
 

@@ -6,8 +6,8 @@ import { logger } from '../../lib_base/log/x_log'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import type { HomeSpotlightCompanion } from '../../model/home/home_spotlight_companion'
-import { blockedAuthors } from '../../service/dynamic/post_changes'
 import type { HomeApiService } from '../../service/home/home_api_service'
+import { whenBlocked } from '../../service/social/block_changes'
 
 /** The header has room for so many skills. */
 const categoryCount = 4
@@ -34,7 +34,7 @@ export class HomeTopContent extends Lifetime {
   /** Loads everything, and the skills again when the user's interests change. */
   open(): void {
     void this.loadSpotlightCompanion()
-    this.listen(blockedAuthors, (userId) => {
+    whenBlocked(this, (userId) => {
       if (userId === this.spotlightCompanion?.userId) void this.reloadSpotlightCompanion()
     })
     this.effect(() => {

@@ -5,6 +5,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { BlacklistUser } from '../../model/settings/blacklist_user'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
+import { blockChanges } from '../../service/social/block_changes'
 
 /** Whom the user has blocked. */
 export class BlacklistPageLogic extends BaseLogic {
@@ -31,6 +32,7 @@ export class BlacklistPageLogic extends BaseLogic {
     this.removingIds = new Set([...this.removingIds, userId])
     try {
       await this.#gateway.unblockUser(userId)
+      blockChanges.emit({ userId, isBlocked: false })
       if (!this.isAlive) return
       const { users } = this
       users.items = users.items.filter((user) => user.userId !== userId)

@@ -12,9 +12,6 @@ export interface PostChange {
 /** What the user does to posts, wherever that is. */
 export const postChanges = new EventStream<PostChange>()
 
-/** Whom the user has just blocked: they don't want to see them any more. */
-export const blockedAuthors = new EventStream<string>()
-
 /** Keeps a list up to date that lies under the page where something changes. */
 export const followPostChanges = (
   owner: Pick<Lifetime, 'listen'>,

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { DynamicFeedResp } from '../../../model/dynamic/dynamic_post'
-import { blockedAuthors, postChanges } from '../../../service/dynamic/post_changes'
+import { postChanges } from '../../../service/dynamic/post_changes'
+import { blockChanges } from '../../../service/social/block_changes'
 import { DynamicPlazaLogic } from './dynamic_plaza_logic'
 
 const pages: Readonly<Record<string, object>> = {
@@ -33,6 +34,6 @@ test('a like given on another page shows, and a post deleted there is gone, as i
   postChanges.emit({ postId: 'a', like: { liked: true, likeCount: 4 } })
   postChanges.emit({ postId: 'b' })
   expect(logic.list.items).toEqual([expect.objectContaining({ id: 'a', liked: true, likeCount: 4 })])
-  blockedAuthors.emit('ann')
+  blockChanges.emit({ userId: 'ann', isBlocked: true })
   expect(logic.list.state).toBe('empty')
 })

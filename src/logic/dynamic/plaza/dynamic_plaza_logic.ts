@@ -7,7 +7,8 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
 import { openDynamicAuthorSpace } from '../../../service/companion/open_companion_pages'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
-import { blockedAuthors, followPostChanges } from '../../../service/dynamic/post_changes'
+import { followPostChanges } from '../../../service/dynamic/post_changes'
+import { whenBlocked } from '../../../service/social/block_changes'
 
 const failed = '加载失败，请稍后重试'
 
@@ -41,7 +42,7 @@ export class DynamicPlazaLogic extends BaseLogic {
     super.onInit()
     const { list } = this
     followPostChanges(this, list)
-    this.listen(blockedAuthors, (userId) => {
+    whenBlocked(this, (userId) => {
       list.items = list.items.filter(({ authorUserId }) => authorUserId !== userId)
     })
     void list.load()
