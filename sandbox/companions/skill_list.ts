@@ -78,7 +78,7 @@ function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: Pub
     city,
     tags: level ? [level.name] : [],
     voiceUrl: published.voiceUrl,
-    voiceDuration: published.voiceSeconds,
+    voiceDurationText: published.voiceSeconds ? `${published.voiceSeconds}''` : '',
     signature: published.introduction,
     priceText: itemPriceText(cheapestItem(published)),
   }

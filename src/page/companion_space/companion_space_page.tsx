@@ -102,7 +102,7 @@ function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
         variant="primaryGradient"
         class={css.action}
         dataKey="companion_space_chat"
-        height={50}
+        height={56}
         text="发消息"
         icon={<SpaceAsset name="figma_message_icon.png" width={22} />}
         onPressed={() => void logic.openChat()}
@@ -112,7 +112,7 @@ function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
           variant="custom"
           class={css.action}
           dataKey="companion_space_order"
-          height={50}
+          height={56}
           text="立即下单"
           textStyle={{ color: '#fff', fontWeight: 700 }}
           backgroundColor="#ffbb00"

@@ -73,6 +73,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
   useLayoutEffect(() => goTo(index, Math.abs(index - pages.index) > 1 ? 0 : followMs), [index])
 
   const { list } = logic.posts
+  const isOwn = logic.isSelfView || undefined
   return (
     <CommonEasyRefresh
       controller={list.refreshController}
@@ -107,10 +108,10 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
         onBack={onBack}
       />
       <SnapPager scroll={pages} boxRef={box} class={css.pages}>
-        <div class={css.page}>
+        <div class={css.page} data-own={isOwn}>
           <ProfileSection logic={logic} space={space} />
         </div>
-        <div class={css.page} data-covered={logic.isSelfView || undefined}>
+        <div class={css.page} data-own={isOwn && 'posts'}>
           <PostsSection
             logic={logic}
             scroller={() => scroller.current}
@@ -120,7 +121,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
           />
         </div>
         {space.skills.map((skill) => (
-          <div key={skill.id} class={css.page}>
+          <div key={skill.id} class={css.page} data-own={isOwn}>
             <SkillSection logic={logic} space={space} skill={skill} />
           </div>
         ))}
