@@ -179,6 +179,29 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
 })
 
+test('units refunded one by one bring back what they do together, and a small refund ends no dispute', () => {
+  const [buyer = '', , companion = ''] = people
+  const { skill } = service(companion)
+  const serviceItems = skill.published.serviceItems.map((each) => ({ ...each, unitPrice: 5 }))
+  const published = { ...skill.published, serviceItems, bonusRules: [{ reachCount: 5, giftCount: 1 }] }
+  backEnd.sandbox.world.transaction(() =>
+    backEnd.sandbox.service(Companions).setSkill({ ...skill, published }),
+  )
+  const { orderId } = place(buyer, companion, { quantity: 5 }).data
+  ask(companion, 'POST', `${root}/${orderId}/accept`)
+  const refund = (as: string, quantity: number, path = '') =>
+    ask(as, 'POST', `${root}/${orderId}/refunds${path}`, { quantity, reason: '其他', description: '说明' })
+  // Six units for 25 diamonds.
+  expect([1, 1, 1].map((units) => refund(companion, units).data.refund.amountDiamond)).toEqual([4, 4, 5])
+
+  const { refundId } = refund(buyer, 2).data.refund
+  refund(companion, 0, `/${refundId}/reject`)
+  refund(buyer, 0, `/${refundId}/support`)
+  expect(refund(companion, 1).code).toBe(409)
+  const { data } = refund(companion, 3)
+  expect([data.refund.amountDiamond, data.orderStatus]).toEqual([12, 'REFUNDED'])
+})
+
 test('hundreds of orders with lost answers, double taps, refunds and deadlines: every sum is right', () => {
   const { sandbox } = backEnd
   const orders = sandbox.service(Orders)
@@ -233,7 +256,8 @@ test('hundreds of orders with lost answers, double taps, refunds and deadlines: 
     const next = dice.pick(dice.roll(0, 2) > 0 && allowed.length > 0 ? allowed : moves)
     const [path] = next
     const url = `${root}/${some.id}/${path.replace(':refund', refund.refundId ?? 'none')}`
-    const quantity = dice.pick([1, 1, Math.max(1, row.remainingRefundQuantity)])
+    const left = Math.max(1, row.remainingRefundQuantity)
+    const quantity = Math.min(left, dice.pick([refund.supportRequested ? refund.quantity : 1, left]))
     const body = { quantity, reason: '其他', description: '说明' }
     expect([url, ask(as, 'POST', url, body).code]).toEqual([url, isAllowed(next) ? 0 : 409])
     // The second tap comes too late, except where one refund may follow another.

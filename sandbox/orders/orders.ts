@@ -170,6 +170,9 @@ export class Orders {
     const order = this.#allow(id, userId, 'requestRefund')
     const left = totalUnits(order) - refundedUnits(order)
     if (!Number.isInteger(units) || units < 1 || units > left) throw new ApiError(400, `最多可退${left}单`)
+    // A smaller refund would end the dispute, and with it the buyer's case.
+    const disputed = isDisputed(order) ? (order.refunds.at(-1)?.units ?? 0) : 0
+    if (units < disputed) throw new ApiError(409, `客服正在处理，至少退${disputed}单`)
     const refund: Refund = {
       ...reasons,
       id: `${order.id}-refund-${order.refunds.length + 1}`,

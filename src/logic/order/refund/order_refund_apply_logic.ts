@@ -1,8 +1,10 @@
 import { reactive } from '../../../lib_base/controller/reactive'
+import { SentOnce } from '../../../lib_base/net/sent_once'
 import { openPageInstead } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { cancelReasons } from '../../../model/order/order_cancel_form'
+import type { OrderDetailResp } from '../../../model/order/order_detail_models'
 import type { OrderRefundRouteArgs } from '../../../model/order/service_order_route_args'
 import type { PictureUploadParts } from '../../common/pictures/picture_uploads'
 import { ServiceOrderLogic, type ServiceOrderLogicOptions } from '../service_order_logic'
@@ -18,6 +20,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
   readonly form: OrderRefundForm
   protected override readonly loadingFailed = '加载退款信息失败'
   readonly #route: Route
+  readonly #applications = new SentOnce<OrderDetailResp>()
 
   constructor(
     args: OrderRefundRouteArgs,
@@ -50,11 +53,14 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     this.wantedQuantity = Math.max(1, quantity)
   }
 
+  /** Refunded one by one, units bring back the same as together. */
   get refundAmountDiamond(): number {
     if (!this.detail) return 0
-    const { payableAmountDiamond, totalServiceQuantity, quantity } = this.detail.order
+    const { payableAmountDiamond, totalServiceQuantity, quantity, refundedQuantity } = this.detail.order
     const total = totalServiceQuantity < 1 ? quantity : totalServiceQuantity
-    return total > 0 ? Math.round((payableAmountDiamond * this.quantity) / total) : payableAmountDiamond
+    if (total < 1) return payableAmountDiamond
+    const worthOf = (count: number) => Math.round((payableAmountDiamond * count) / total)
+    return worthOf(refundedQuantity + this.quantity) - worthOf(refundedQuantity)
   }
 
   submit = async (): Promise<void> => {
@@ -63,13 +69,17 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     if (fault) return AppToast.show(fault)
     const { refundId } = this.detail.refund
     const refund = { quantity: this.quantity, ...this.form.answers }
+    const send = () => this.orders.requestRefund(this.orderId, refund)
+    const findNew = async () => {
+      const detail = await this.orders.fetchDetail(this.orderId)
+      return detail.refund.refundId === refundId ? undefined : detail
+    }
     this.isSubmitted = true
-    const isDone = await this.act(() => this.orders.requestRefund(this.orderId, refund), {
+    // Whatever was changed since a try whose answer was lost: the money may have gone back with that one.
+    this.isSubmitted = await this.act(() => this.#applications.send([], send, findNew), {
       done: '退款申请已提交',
       failed: '退款申请提交失败',
     })
-    // It may have arrived although its answer was lost.
-    this.isSubmitted = isDone || this.detail.refund.refundId !== refundId
     if (this.isSubmitted && this.isAlive)
       await openPageInstead('/orders/refund/detail', { serviceOrderId: this.orderId }, this.#route)
   }

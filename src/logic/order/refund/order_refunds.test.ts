@@ -62,6 +62,10 @@ async function apply(fields: object, userId = 'ann') {
 test.each([
   [{ payableAmountDiamond: 100, totalServiceQuantity: 3, remainingRefundQuantity: 1 }, [1, 33]],
   [{ payableAmountDiamond: 100, totalServiceQuantity: 3, remainingRefundQuantity: 2 }, [2, 67]],
+  [
+    { payableAmountDiamond: 50, totalServiceQuantity: 4, refundedQuantity: 1, remainingRefundQuantity: 1 },
+    [1, 12],
+  ],
   [{ payableAmountDiamond: 100, totalServiceQuantity: 0, quantity: 0, remainingRefundQuantity: 0 }, [1, 100]],
   [{ remainingRefundQuantity: 5000 }, [999, 0]],
 ])('of %j all that is left is asked for at first', async (fields, wanted) => {
@@ -110,10 +114,13 @@ test('an application whose answer is lost isn’t sent again once it has arrived
   await logic.submit()
   expect([toast.mock.lastCall, logic.isSubmitted]).toEqual([['请稍后'], false])
 
-  http.on(`POST ${path}/refunds`, () => {
-    detail = { order, actions: { canRequestRefund: true }, refund: { refundId: 'r' } }
-    return new RawReply('', 502)
-  })
+  const broken = () => new RawReply('', 502)
+  http.on(`POST ${path}/refunds`, broken).on(`GET ${path}`, broken)
+  await logic.submit()
+  expect([sent().length, logic.isSubmitted]).toEqual([2, false])
+  detail = { order, actions: { canRequestRefund: true }, refund: { refundId: 'r' } }
+  http.on(`GET ${path}`, () => detail)
+  logic.updateQuantity(1)
   await logic.submit()
   await logic.submit()
   expect([sent().length, navigator.replace.mock.calls.length]).toEqual([2, 1])
