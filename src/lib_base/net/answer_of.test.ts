@@ -6,6 +6,7 @@ import { answerOf } from './answer_of'
 import { ApiClient } from './api_client'
 import { ApiFailure, ApiResult, LostAnswer } from './api_result'
 import { PaidRequests } from './paid_requests'
+import { ClientRequestIdUtil } from './request_id'
 
 const question = { name: '空间请求', about: 'userId=7', path: '/space', fallback: '加载失败' }
 const asking = (answer: () => unknown) => new ApiClient(new FakeHttp().on('GET /space', answer))
@@ -58,7 +59,7 @@ test.each([
 })
 
 test('only the unchanged repeat of an order whose answer was lost has the same id', async () => {
-  const payments = new PaidRequests('order')
+  const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'order'))
   const ids: string[] = []
   const order = (what: string, error?: Error) =>
     payments

@@ -4,7 +4,8 @@ import { PaidRequests } from './paid_requests'
 
 test('an order without an answer is the same one for a while, and a new one when it is wanted again later', async () => {
   let now = 0
-  const payments = new PaidRequests('gift', { now: () => now })
+  let made = 0
+  const payments = new PaidRequests(([gift]) => `${gift}${++made}`, { now: () => now })
   const ids: string[] = []
   const order = () =>
     payments.send(['rose'], async (id) => {
@@ -15,5 +16,5 @@ test('an order without an answer is the same one for a while, and a new one when
     now = minutes * 60_000
     await order().catch(() => {})
   }
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3])
+  expect(ids).toEqual(['rose1', 'rose1', 'rose1', 'rose2'])
 })

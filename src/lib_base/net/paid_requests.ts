@@ -1,6 +1,5 @@
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { LostAnswer } from './api_result'
-import { ClientRequestIdUtil } from './request_id'
 
 /** Who orders the same thing later than that wants it once more. */
 const REPEAT_MS = 10 * 60_000
@@ -9,8 +8,8 @@ const REPEAT_MS = 10 * 60_000
  * Whatever costs money goes through one of these, so that nobody pays twice: after a try without an answer, the same
  * order again soon has the same id, and the back end knows it. In every other case it has a new one.
  *
- *   readonly #payments = new PaidRequests('order')
- *   await this.#payments.send([skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
+ *   const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'order'))
+ *   await payments.send([skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
  *
  * `what` names all that makes one order different from another.
  */
@@ -19,7 +18,8 @@ export class PaidRequests {
   #lost?: { readonly key: string; readonly id: string; readonly at: number }
 
   constructor(
-    private readonly prefix: string,
+    /** For an order that is a new one; no two are alike. */
+    private readonly newId: (what: readonly unknown[]) => string,
     private readonly clock: Pick<Clock, 'now'> = systemClock,
   ) {}
 
@@ -27,7 +27,7 @@ export class PaidRequests {
     const key = JSON.stringify(what)
     const lost = this.#lost
     const isRepeat = lost?.key === key && this.clock.now() - lost.at < REPEAT_MS
-    const id = isRepeat ? lost.id : ClientRequestIdUtil.build(what, this.prefix)
+    const id = isRepeat ? lost.id : this.newId(what)
     this.#lost = undefined
     try {
       return await send(id)

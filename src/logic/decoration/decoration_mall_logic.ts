@@ -19,6 +19,7 @@ import type {
   DecorationPurchaseOption,
 } from '../../model/decoration/decoration_mall_product'
 import { type DecorationMallTabType, decorationMallTabs } from '../../model/decoration/decoration_mall_tabs'
+import { nextMicros } from '../../platform/clock/clock'
 import { DecorationMallApiService } from '../../service/decoration/decoration_mall_api_service'
 import { DecorationMallTab } from './decoration_mall_tab'
 
@@ -58,7 +59,7 @@ export interface DecorationMallLogicOptions extends BaseLogicOptions {
 }
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
-const payments = new PaidRequests('decoration')
+const payments = new PaidRequests(() => `decoration-${nextMicros()}`)
 
 /** The mall of frames, bubbles, banners and mounts, and what the user wears of them. */
 export class DecorationMallLogic extends BaseLogic {

@@ -26,6 +26,7 @@ import {
   InviteOrderConfirmRouteArgs,
   type InviteOrderRouteArgs,
 } from '../../model/invite_order/invite_order_route_args'
+import { nextMicros } from '../../platform/clock/clock'
 import { AppInviteOrderApiService } from '../../service/invite_order/app_invite_order_api_service'
 import {
   completeSelection,
@@ -46,7 +47,7 @@ const emptyDraft: InviteOrderDraft = { quantity: 1, remark: '' }
 const usualRules = InvitePublishRuleConfig.fromJson({})
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
-const payments = new PaidRequests('invite')
+const payments = new PaidRequests(([skillId]) => `invite_${skillId}_${nextMicros()}`)
 
 export interface InviteOrderPublishLogicOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>

@@ -108,6 +108,7 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   create = () => ({ orderId: '7', message: ' ' })
   await logic.tapPrimaryButton()
   expect(created[1]).toEqual(created[0])
+  expect(created[0]?.clientRequestId).toMatch(/^direct_s1_i1_1_none_\d{16}$/)
   expect(toast).toHaveBeenLastCalledWith('下单成功')
   expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '7' }, undefined)
 
@@ -115,6 +116,19 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   await answer(3)
   await logic.tapPrimaryButton()
   expect(created[2]?.clientRequestId).not.toBe(created[0]?.clientRequestId)
+})
+
+test('what has been called off since its answer was lost is ordered anew', async () => {
+  const logic = await start()
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  await logic.tapPrimaryButton()
+  const ids = () => created.map(({ clientRequestId }) => clientRequestId)
+  create = () => ({ orderId: ids().length, orderStatus: ids().length === 2 ? 'CANCELED' : 'WAIT_ACCEPT' })
+  await logic.tapPrimaryButton()
+  expect(ids().map((id) => ids().indexOf(id))).toEqual([0, 0, 2])
+  expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '3' }, undefined)
 })
 
 test('a coupon stays for another quantity, and goes with the service', async () => {

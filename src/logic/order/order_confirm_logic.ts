@@ -12,8 +12,10 @@ import {
   OrderConfirmRouteArgs,
   type OrderConfirmServiceOption,
 } from '../../model/order/order_confirm_route_args'
+import { isOver } from '../../model/order/order_list_models'
 import { mergeOptions, optionOfQuote, orderOptionsOf } from '../../model/order/order_options'
 import type { OrderQuoteReq, OrderQuoteResp } from '../../model/order/order_quote_models'
+import { nextMicros } from '../../platform/clock/clock'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
 import { OrderConfirmApiService } from '../../service/order/order_confirm_api_service'
 
@@ -23,7 +25,7 @@ export interface OrderConfirmLogicOptions extends BaseLogicOptions {
 }
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
-const payments = new PaidRequests('direct')
+const payments = new PaidRequests((what) => `direct_${what.join('_')}_${nextMicros()}`)
 
 /** What somebody is about to order, at which price, and the order itself. */
 export class OrderConfirmLogic extends BaseLogic {
@@ -123,12 +125,16 @@ export class OrderConfirmLogic extends BaseLogic {
   async #createOrder(): Promise<void> {
     this.isCreating = true
     const { wish } = this
-    const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
-    const what = [companionSkillId, serviceItemId, quantity, selectedCouponId]
-    try {
-      const { orderId, message } = await payments.send(what, (clientRequestId) =>
+    const { companionSkillId, serviceItemId, quantity, selectedCouponId = 'none' } = wish
+    const create = () =>
+      payments.send([companionSkillId, serviceItemId, quantity, selectedCouponId], (clientRequestId) =>
         this.#orders.createOrder(wish, clientRequestId),
       )
+    try {
+      let order = await create()
+      // That of a try whose answer was lost, which has ended since: this is another one.
+      if (isOver(order.orderStatus)) order = await create()
+      const { orderId, message } = order
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.
       await openPageInstead('/orders/detail', { serviceOrderId: orderId }, this.#route)

@@ -1,4 +1,5 @@
 import { PaidRequests } from '../../lib_base/net/paid_requests'
+import { ClientRequestIdUtil } from '../../lib_base/net/request_id'
 import { type ChatGiftItem, SendChatGiftReq, type SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { AppChatGiftApiService } from '../../service/gift/chat_gift_api_service'
 import type { UserManager } from '../user/user_manager'
@@ -7,7 +8,7 @@ import { keepBalance, SceneGifts, type SceneGiftsOptions } from './scene_gifts'
 const giftScene = 'OUTSIDE_ROOM'
 
 /** One for all pages, so that a gift without an answer is known wherever it is tried again. */
-const payments = new PaidRequests('chat_gift')
+const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'chat_gift'))
 
 export interface OutsideRoomChatGiftSendResult {
   readonly response: SendChatGiftResp

@@ -30,6 +30,9 @@ export const orderStatusTexts: Readonly<Record<UnifiedOrderStatus, string>> = {
 export const isOngoing = (status: UnifiedOrderStatus): boolean =>
   ['published', 'waitAccept', 'selected', 'serving'].includes(status)
 
+/** Nothing more will be done for it. */
+export const isOver = (status: UnifiedOrderStatus): boolean => !isOngoing(status) && status !== 'unknown'
+
 /** Ordered from a companion, or come of an invite order that companions answered. */
 export const OrderSourceType = { direct: 'DIRECT', invite: 'INVITE', unknown: 'UNKNOWN' } as const
 export type OrderSourceType = keyof typeof OrderSourceType

@@ -12,6 +12,7 @@ import {
   whole,
 } from '../../lib_base/util/json_record'
 import { byText, type JsonMap, plainTruth } from '../../lib_base/util/record_reader'
+import { UnifiedOrderStatus } from './order_list_models'
 
 export const OrderQuoteDiscountType = { none: 'NONE', firstOrder: 'FIRST_ORDER', coupon: 'COUPON' } as const
 export type OrderQuoteDiscountType = keyof typeof OrderQuoteDiscountType
@@ -113,7 +114,7 @@ export class OrderCreateResp extends jsonRecord({
   orderNo: text(),
   payableAmountDiamond: int(),
   balanceAfterDiamond: int(),
-  orderStatus: text(),
+  orderStatus: member(UnifiedOrderStatus, 'unknown'),
   payStatus: text(),
   message: text().or('下单成功'),
   createTime: text(),

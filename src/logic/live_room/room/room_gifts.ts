@@ -1,5 +1,6 @@
 import { LostAnswer } from '../../../lib_base/net/api_result'
 import { PaidRequests } from '../../../lib_base/net/paid_requests'
+import { ClientRequestIdUtil } from '../../../lib_base/net/request_id'
 import type { ChosenReceivers } from '../../../manager/gift/gift_sheet'
 import { keepBalance, SceneGifts, type SceneGiftsOptions } from '../../../manager/gift/scene_gifts'
 import { type ChatGiftItem, SendChatGiftResp } from '../../../model/gift/chat_gift_models'
@@ -17,7 +18,7 @@ import type { RoomEffects } from './room_effects'
 import type { RoomFeed } from './room_feed'
 
 /** One for all rooms, so that a gift without an answer is known wherever it is tried again. */
-const payments = new PaidRequests('vr_gift')
+const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'vr_gift'))
 
 /** Gifts for those on the seats. Everybody in the room reads of each, and sees it play. */
 export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEventFollower {
@@ -48,7 +49,8 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     const quantity = Math.min(9999, Math.max(1, count))
     const { session } = this.users
     const order = { giftId, quantity, receiverUserIds }
-    const { answer, clientRequestId } = await payments.send([roomId, order], async (clientRequestId) => ({
+    const what = [roomId, receiverUserIds.join('_'), giftId, quantity]
+    const { answer, clientRequestId } = await payments.send(what, async (clientRequestId) => ({
       answer: await this.#order({ ...order, clientRequestId }),
       clientRequestId,
     }))

@@ -6,7 +6,7 @@ import type {
 } from '../../../model/order/order_card_view_data'
 import type { OrderPrimaryTab } from '../../../model/order/order_center_route_args'
 import {
-  isOngoing,
+  isOver,
   type OrderActionAvailability,
   type OrderListItemResp,
   type OrderSourceType,
@@ -115,6 +115,5 @@ function actionsOf(
     .map(([type, label]) =>
       actionOf(type, type === 'writeReview' && tab === 'companion' ? '评价玩家' : label),
     )
-  const isOver = !isOngoing(orderStatus) && orderStatus !== 'unknown'
-  return offered.length === 0 && isOver ? [actionOf('orderAgain', '再次下单')] : offered
+  return offered.length === 0 && isOver(orderStatus) ? [actionOf('orderAgain', '再次下单')] : offered
 }
