@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { Diamonds } from '../sandbox/wallet/diamonds'
 import type * as Chat from './inside/chat'
 import { at } from './support/find'
 import { inside, openLink } from './support/inside'
@@ -37,7 +38,9 @@ test('a gift plays in both windows, once, is paid once, and stands in both peopl
   expect(await Promise.all([ann, bo].map(effects.count))).toEqual([1, 1])
   expect(await Promise.all([ann, bo].map((phone) => phone.locator(cards).count()))).toEqual([1, 1])
   expect(await on(ann, ({ session }) => session.totalUnreadCount)).toBe(0)
-  expect(await openGifts(ann)).toBe(before - 38)
+  town.sandbox.service(Diamonds).add(ann.userId, 100)
+  await openGifts(ann)
+  await ann.locator(at('chat_gift_balance_text')).getByText(`${before - 38 + 100}`).waitFor()
 
   await openLink(ann, '/gift/records')
   await openLink(bo, '/gift/records?initialTab=received')

@@ -174,7 +174,11 @@ export class Sandbox {
 
   close(): void {
     for (const end of this.#endings) this.#guard(end)
-    for (const client of this.#upgrader.clients) client.terminate()
+    for (const client of this.#upgrader.clients) {
+      // The world is closed by the time they are gone.
+      client.removeAllListeners('close')
+      client.terminate()
+    }
     this.world.close()
   }
 

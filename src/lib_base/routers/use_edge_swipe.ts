@@ -84,7 +84,7 @@ export function useEdgeSwipe(
     // Else the browser takes the drag for a scroll.
     const keep = (event: TouchEvent) => {
       const touch = event.touches[0]
-      if (startX === undefined || !touch) return
+      if (startX === undefined || !touch || !event.cancelable) return
       if (drag || touch.clientX - startX >= Math.abs(touch.clientY - startY)) event.preventDefault()
     }
     element.addEventListener('touchmove', keep, { passive: false, signal: listening.signal })
