@@ -40,7 +40,10 @@ test('a gift plays in both windows, once, is paid once, and stands in both peopl
   expect(await on(ann, ({ session }) => session.totalUnreadCount)).toBe(0)
   town.sandbox.service(Diamonds).add(ann.userId, 100)
   await openGifts(ann)
-  await ann.locator(at('chat_gift_balance_text')).getByText(`${before - 38 + 100}`).waitFor()
+  await ann
+    .locator(at('chat_gift_balance_text'))
+    .getByText(`${before - 38 + 100}`)
+    .waitFor()
 
   await openLink(ann, '/gift/records')
   await openLink(bo, '/gift/records?initialTab=received')

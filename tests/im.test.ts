@@ -154,6 +154,24 @@ test('the network goes off in the middle of a send, and everything arrives once 
   expect(await historyOf(ann, bo.userId)).toEqual(['1', '甲', '乙', '2', '3'])
 })
 
+test('a chat ends with what was sent last, also when the other one wrote in the middle of a send', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  const service = town.sandbox.service(ImService)
+  await goOnline(ann)
+  const sendFromClient = service.sendFromClient.bind(service)
+  service.sendFromClient = (...words) => {
+    service.sendFromClient = sendFromClient
+    service.send(bo.userId, ann.userId, { messageType: 'text', text: '先到' })
+    return sendFromClient(...words)
+  }
+  await sendText(ann, bo.userId, '后到')
+  const last = await ann.page.evaluate(async () => {
+    const [chat] = await im.gateway.getConversations(0)
+    return chat?.lastMessage
+  })
+  expect([await historyOf(ann, bo.userId), last]).toMatchObject([['先到', '后到'], { text: '后到' }])
+})
+
 test('a draft and an unsent message survive a reload, and sending again delivers once', async () => {
   const [ann, bo] = [await person('a'), await person('b')]
   const line = await newLine()

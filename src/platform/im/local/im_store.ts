@@ -47,6 +47,12 @@ const notSynced: ImSyncState = { store: '', seq: 0, completeFrom: Number.POSITIV
 const between = (place: string, after: number, before: number) =>
   IDBKeyRange.bound([place, after], [place, before], true, true)
 
+async function newestIn(messages: IDBObjectStore, place: string): Promise<ImMessage | undefined> {
+  const range = between(place, Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY)
+  const cursor = await resultOf(messages.index('place').openCursor(range, 'prev'))
+  return cursor ? toMessage(cursor.value) : undefined
+}
+
 /** One user's history, conversations and drafts on this device. Each operation is one transaction. */
 export class ImStore {
   private constructor(
@@ -174,8 +180,11 @@ export class ImStore {
       }
       messages.put({ ...message, place, ...(messageUId ? {} : { unsent: 1 }) })
       const row = await resultOf<ConversationRow | undefined>(rows.get(place))
-      if (row?.lastMessage?.messageId === message.messageId) {
-        rows.put({ ...row, lastMessage: message, operationTime: message.sentTime })
+      const newest = await newestIn(messages, place)
+      // The service's time may set it before or after what came while it was on its way.
+      const concerned = [row?.lastMessage?.messageId, newest?.messageId]
+      if (row?.lastMessage && newest && concerned.includes(message.messageId)) {
+        rows.put({ ...row, lastMessage: newest, operationTime: newest.sentTime })
       }
     })
   }
