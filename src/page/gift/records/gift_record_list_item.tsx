@@ -26,9 +26,9 @@ export function GiftRecordListItem({ record, tab }: GiftRecordListItemProps) {
       />
       <div class={css.words}>
         <p class={css.relation} data-key={`gift_record_item_relation_${id}`}>
-          {isSent && <span class={css.prefix}>你送给</span>}
+          {isSent && <span>你送给</span>}
           <strong>{person.displayName}</strong>
-          {!isSent && ' 送给你'}
+          {!isSent && <span>送给你</span>}
         </p>
         <time class={css.time} data-key={`gift_record_item_time_${id}`}>
           {displayTime}
