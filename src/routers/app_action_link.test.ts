@@ -22,6 +22,7 @@ const page = (routeName: string, routeArguments?: unknown) => ({
 test.each([
   [' HTTPS://a.cn/x?y=1 ', web('HTTPS://a.cn/x?y=1')],
   ['/activity/index', web('http://localhost/activity/index')],
+  ['https://a.cn/%B8%B4%CF%B0/50%off', web('https://a.cn/%B8%B4%CF%B0/50%off')],
   ['veltrano://orders/detail?serviceOrderId=9&x=1', page('/orders/detail', { serviceOrderId: '9' })],
   ['veltrano:///orders/detail?serviceOrderId=9', page('/orders/detail', { serviceOrderId: '9' })],
   ['app:orders/detail?serviceOrderId=1&serviceOrderId=%209', page('/orders/detail', { serviceOrderId: '9' })],

@@ -109,22 +109,26 @@ interface LinkParts {
   readonly query: URLSearchParams
 }
 
-/** Undefined for what is no link. */
-function partsOf(link: string): LinkParts | undefined {
+function partsOf(link: string): LinkParts {
   const [, scheme = '', host = '', path = '', query = ''] =
     /^(?:([a-z][a-z\d+.-]*):)?(?:\/\/([^/?#]*))?([^?#]*)(?:\?([^#]*))?/i.exec(link.trim()) ?? []
+  const segments = [host.toLowerCase(), ...path.split('/').map(decoded)]
+  return {
+    scheme: scheme.toLowerCase(),
+    path: segments
+      .map((segment) => segment.trim())
+      .filter((segment) => segment !== '')
+      .join('/'),
+    query: new URLSearchParams(query),
+  }
+}
+
+/** A web page's path may hold a bare "%", or be written in another encoding: it stays as it is. */
+function decoded(segment: string): string {
   try {
-    const segments = [host.toLowerCase(), ...path.split('/').map(decodeURIComponent)]
-    return {
-      scheme: scheme.toLowerCase(),
-      path: segments
-        .map((segment) => segment.trim())
-        .filter((segment) => segment !== '')
-        .join('/'),
-      query: new URLSearchParams(query),
-    }
+    return decodeURIComponent(segment)
   } catch {
-    return undefined
+    return segment
   }
 }
 
@@ -134,10 +138,11 @@ function partsOf(link: string): LinkParts | undefined {
  */
 export function resolveAppActionLinkTarget(link: string): AppActionLinkTarget {
   const text = link.trim()
-  const parts = text === '' ? undefined : partsOf(text)
-  if (parts?.scheme === 'http' || parts?.scheme === 'https') return webTarget(text)
-  if (parts?.scheme === '') return webTarget(absoluteUrl(text))
-  return parts && isOwn(parts) ? pageTarget(parts.path, parts.query) : { kind: 'unsupported' }
+  if (text === '') return { kind: 'unsupported' }
+  const parts = partsOf(text)
+  if (parts.scheme === 'http' || parts.scheme === 'https') return webTarget(text)
+  if (parts.scheme === '') return webTarget(absoluteUrl(text))
+  return isOwn(parts) ? pageTarget(parts.path, parts.query) : { kind: 'unsupported' }
 }
 
 const isOwn = ({ scheme }: LinkParts) => scheme === 'veltrano' || scheme === 'app'
@@ -155,8 +160,8 @@ function pageTarget(path: string, query: URLSearchParams): AppActionLinkTarget {
  */
 export function resolveNoticeTarget(path: string, about: JsonMap): AppActionLinkTarget {
   const text = path.trim()
-  const parts = text === '' ? undefined : partsOf(text)
-  if (!parts) return { kind: 'unsupported' }
+  if (text === '') return { kind: 'unsupported' }
+  const parts = partsOf(text)
   if (parts.scheme === '') {
     // Links don't lead there, the app's own notices may.
     if (!Object.hasOwn(targets, `/${parts.path}`))
@@ -189,12 +194,10 @@ export const isSupportedAppActionLink = (link: string): boolean =>
 
 /** A link as log lines may show it: what its query carries stays out. */
 export function describeActionLinkForLog(link: string): string {
-  const text = link.trim()
-  if (text === '') return 'raw=empty'
-  const parts = partsOf(text)
-  if (!parts) return `raw=${text.split('?')[0]} queryKeys=-`
-  const keys = Object.keys(textsOf(parts.query)).sort().join(',')
-  return `scheme=${parts.scheme || '-'} path=${parts.path || '-'} queryKeys=${keys || '-'}`
+  if (link.trim() === '') return 'raw=empty'
+  const { scheme, path, query } = partsOf(link)
+  const keys = Object.keys(textsOf(query)).sort().join(',')
+  return `scheme=${scheme || '-'} path=${path || '-'} queryKeys=${keys || '-'}`
 }
 
 export function describeActionLinkTargetForLog(target: AppActionLinkTarget): string {

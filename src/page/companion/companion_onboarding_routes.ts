@@ -2,8 +2,7 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 const redirect = async () => (await import('./onboarding/redirect_page')).companionOnboardingRedirectPage
 
-/** The way to become a companion. */
-export const routes: readonly NamedPageEntry[] = [
+const steps: readonly NamedPageEntry[] = [
   {
     name: '/companion/onboarding',
     load: async () => (await import('./onboarding/steps_page')).companionOnboardingPage,
@@ -32,3 +31,6 @@ export const routes: readonly NamedPageEntry[] = [
   { name: '/companion/onboarding/pending', load: redirect },
   { name: '/companion/onboarding/approved', load: redirect },
 ]
+
+/** The way to become a companion. Its steps follow one another a little faster than other pages. */
+export const routes = steps.map((step) => ({ ...step, durationMs: 240 }))
