@@ -2,7 +2,7 @@ import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { AppVersions } from '../sandbox/system/app_versions'
-import { onTop } from './support/find'
+import { at, onTop } from './support/find'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -92,6 +92,11 @@ test('without the configuration the app starts all the same', async () => {
   await tap(phone, '同意')
   await phone.waitForSelector(loginPage)
   expect(calls).not.toContain('check-update')
+  // It goes on asking, and what was closed opens.
+  await phone.unroute('**/app-config/**')
+  await phone.tap(at('auth_one_click_button'))
+  await phone.tap(at('operator_confirm'))
+  await phone.waitForSelector(onTop('/auth/profile-setup'))
 })
 
 test('who was signed out meanwhile reads so before the login page opens', async () => {

@@ -65,7 +65,8 @@ export class AuthPageLogic extends BaseLogic {
   }
 
   protected override onInit(): void {
-    void this.#token.prepare()
+    // Again when the public configuration comes only now.
+    this.effect(() => void this.#token.prepare())
   }
 
   protected override onReady(): void {

@@ -5,6 +5,7 @@ import { AppPublicConfig } from '../../config/app_public_config'
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { stopwatch } from '../../lib_base/log/log_line'
 import { logger } from '../../lib_base/log/x_log'
 import type { Parser } from '../../lib_base/net/api_result'
 import type { HttpMethod } from '../../lib_base/net/http_method'
@@ -27,6 +28,7 @@ import { nextMicros } from '../../platform/clock/clock'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 
 const consentKey = 'veltrano_privacy_accepted_v1'
+const askAgainMs = 5_000
 
 /** Shows the newer version. False when the start may not go on without it. */
 export type UpdateHandler = (result: AppVersionCheckUpdateResult) => Promise<boolean>
@@ -83,7 +85,7 @@ export class StartupLogic extends BaseLogic {
       return
     }
     const traceId = `startup_${nextMicros()}`
-    const startedAt = this.clock.elapsed()
+    const elapsedMs = stopwatch(this.clock)
     this.navigating = true
     try {
       logger.info(
@@ -98,9 +100,8 @@ export class StartupLogic extends BaseLogic {
         SessionUnauthorizedRecoveryCoordinator.instance.isRunning ||
         appNavigator.topPage?.name === targetRoute
       if (!isLedThere) void openOnlyPage(targetRoute)
-      const elapsedMs = Math.round(this.clock.elapsed() - startedAt)
       logger.info(
-        `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs}`,
+        `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs()}`,
       )
     } finally {
       this.navigating = false
@@ -109,20 +110,8 @@ export class StartupLogic extends BaseLogic {
 
   /** Loads the public configuration, then asks for a newer version. Fails when either does. */
   async checkForAppUpdateIfNeeded(): Promise<AppVersionCheckUpdateResult> {
-    let startedAt = this.clock.elapsed()
-    const elapsed = () => Math.round(this.clock.elapsed() - startedAt)
-    const config = await this.#request(
-      (data) => AppPublicConfig.fromJson(asMap(data)),
-      'get',
-      AppApiConfig.appConfigPath,
-      '拉取公开配置失败',
-    )
-    await AppConfigManager.instance.applyRemoteConfig(config)
-    logger.info(
-      `startup public config applied: elapsedMs=${elapsed()}, hasRongCloudAppKey=${config.hasRongCloudConfig}, hasYidunBusinessId=${config.yidunBusinessId !== ''}`,
-    )
-
-    startedAt = this.clock.elapsed()
+    await this.#loadConfig()
+    const elapsedMs = stopwatch(this.clock)
     const appId = Device.getPackageName
     if (appId === '') throw new Error('缺少 appId，无法检查版本更新')
     const result = await this.#request(
@@ -133,9 +122,41 @@ export class StartupLogic extends BaseLogic {
       new AppVersionCheckUpdateRequest({ appId, platform: 'ANDROID', versionCode: Device.getVersionCode }),
     )
     logger.info(
-      `startup version check finished: elapsedMs=${elapsed()}, hasUpdate=${result.hasUpdate}, forceUpdate=${result.forceUpdate}`,
+      `startup version check finished: elapsedMs=${elapsedMs()}, hasUpdate=${result.hasUpdate}, forceUpdate=${result.forceUpdate}`,
     )
     return result
+  }
+
+  async #loadConfig(): Promise<void> {
+    const elapsedMs = stopwatch(this.clock)
+    const config = await this.#request(
+      (data) => AppPublicConfig.fromJson(asMap(data)),
+      'get',
+      AppApiConfig.appConfigPath,
+      '拉取公开配置失败',
+    )
+    await AppConfigManager.instance.applyRemoteConfig(config)
+    logger.info(
+      `startup public config applied: elapsedMs=${elapsedMs()}, hasRongCloudAppKey=${config.hasRongCloudConfig}, hasYidunBusinessId=${config.yidunBusinessId !== ''}`,
+    )
+  }
+
+  /**
+   * Until the app has a configuration, chat, voice rooms and most ways to sign in are closed. A very first start that
+   * couldn't load it goes on asking.
+   */
+  #askAgainForConfig(): void {
+    this.after(askAgainMs, async () => {
+      try {
+        await this.#loadConfig()
+      } catch {
+        this.#askAgainForConfig()
+        return
+      }
+      await AppServiceRegistry.ensureRegistered()
+      const users = registry.tryFind(UserManager)
+      if (users?.isLogin) users.connectIm()
+    })
   }
 
   async #mayGoOn(onUpdate: UpdateHandler, traceId: string): Promise<boolean> {
@@ -146,6 +167,7 @@ export class StartupLogic extends BaseLogic {
       return false
     } catch (error) {
       logger.error(`startup prerequisite request failed: traceId=${traceId}`, { error })
+      if (!AppConfigManager.instance.cachedConfig) this.#askAgainForConfig()
       return true
     }
   }
