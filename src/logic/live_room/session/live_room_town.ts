@@ -60,7 +60,7 @@ export class LiveRoomTown {
   readonly services: LiveRoomSessionServices = {
     clock: this.clock,
     gates: {
-      rooms: new LiveRoomOperationGate(this.clock),
+      rooms: new LiveRoomOperationGate(this.clock, { isOneAtATime: true }),
       chatrooms: new LiveRoomOperationGate(this.clock),
     },
     api: this.#api() as unknown as LiveRoomApiGateway,
