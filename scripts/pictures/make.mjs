@@ -1,3 +1,4 @@
+import { liveBars } from './app/live_bars.mjs'
 import { appPictures } from './app_pictures.mjs'
 import { openPainter } from './painter.mjs'
 import { worldPictures } from './world_pictures.mjs'
@@ -9,6 +10,11 @@ const pictures = [...appPictures(), ...(await worldPictures())].filter(
   ([path]) => wanted.length === 0 || wanted.some((part) => path.includes(part)),
 )
 
+const movingBars = 'src/assets/home/tags/live_white.webp'
+
 const painter = await openPainter()
 for (const [path, draw, options] of pictures) await painter.paint(path, draw(), options)
+if (wanted.length === 0 || wanted.some((part) => movingBars.includes(part))) {
+  await painter.paintMoving(movingBars, liveBars, 30)
+}
 await painter.close()

@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { chromium } from 'playwright-core'
 import { findChromium } from '../chromium.mjs'
+import { movingPicture } from './moving_picture.mjs'
 
 /** Turns SVG into picture files, in a browser. */
 export async function openPainter() {
@@ -15,6 +16,16 @@ export async function openPainter() {
       const type = path.endsWith('.png') ? 'image/png' : 'image/webp'
       const data = await page.evaluate(draw, { svg, width, type, quality })
       writeFileSync(path, Buffer.from(data, 'base64'))
+    },
+    /** Writes a square .webp file that moves. */
+    async paintMoving(path, { frames, frameMs }, width) {
+      const pictures = []
+      for (const svg of frames) {
+        const data = await page.evaluate(draw, { svg, width, type: 'image/webp', quality: 1 })
+        pictures.push(Buffer.from(data, 'base64'))
+      }
+      mkdirSync(dirname(path), { recursive: true })
+      writeFileSync(path, movingPicture(pictures, { width, height: width, frameMs }))
     },
     close: () => browser.close(),
   }

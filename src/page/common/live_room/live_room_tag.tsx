@@ -8,11 +8,7 @@ interface LiveRoomTagProps {
 /** Marks the card of a voice room, with what goes on there if that is known. */
 export const LiveRoomTag = ({ text = '语音厅', barsKey }: LiveRoomTagProps) => (
   <span class={css.tag}>
-    <span class={css.bars} data-key={barsKey}>
-      <i />
-      <i />
-      <i />
-    </span>
+    <i class={css.bars} data-key={barsKey} />
     {text}
   </span>
 )
