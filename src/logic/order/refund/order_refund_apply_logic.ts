@@ -76,10 +76,11 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     }
     this.isSubmitted = true
     // Whatever was changed since a try whose answer was lost: the money may have gone back with that one.
-    this.isSubmitted = await this.act(() => this.#applications.send([], send, findNew), {
+    const isDone = await this.act(() => this.#applications.send([], send, findNew), {
       done: '退款申请已提交',
       failed: '退款申请提交失败',
     })
+    this.isSubmitted = isDone || this.detail.refund.refundId !== refundId
     if (this.isSubmitted && this.isAlive)
       await openPageInstead('/orders/refund/detail', { serviceOrderId: this.orderId }, this.#route)
   }
