@@ -118,6 +118,22 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   expect(created[2]?.clientRequestId).not.toBe(created[0]?.clientRequestId)
 })
 
+test('who leaves while the order is on its way, and orders the same again, pays once', async () => {
+  let arrive = () => {}
+  create = () => new Promise((done) => (arrive = () => done({ orderId: '7' })))
+  const left = await start()
+  void left.tapPrimaryButton()
+  await settle()
+  left.close()
+  quotes = []
+  const logic = await start()
+  void logic.tapPrimaryButton()
+  await settle()
+  arrive()
+  await settle()
+  expect([created.length, logic.isCreating]).toEqual([1, false])
+})
+
 test('what has been called off since its answer was lost is ordered anew', async () => {
   const logic = await start()
   create = () => {
