@@ -45,6 +45,8 @@ export function install(sandbox: Sandbox): void {
     const { id, name, type, options, look } = item
     const possession = wardrobe.find(userId, id)
     const purchaseDisabledReason = wardrobe.refusalFor(userId, item)
+    // What somebody has tells how long they have it, not how long they could buy it for.
+    const onSale = possession && wardrobe.isOwned(possession) ? [] : options
     return {
       itemId: id,
       type,
@@ -53,7 +55,7 @@ export function install(sandbox: Sandbox): void {
       ...stateOf(possession),
       purchaseEligible: purchaseDisabledReason === '',
       purchaseDisabledReason,
-      purchaseOptions: options.map((option, at) => ({
+      purchaseOptions: onSale.map((option, at) => ({
         ...option,
         isPermanent: option.durationDays === 0,
         isDefault: at === 0,

@@ -111,6 +111,13 @@ test('where the app sees nothing yet the system asks at once; what the user adds
   expect([selected(logic), logic.isAddingMore]).toEqual(['a d b', false])
 })
 
+test('who may select one and chooses another has that one', async () => {
+  const { logic, toggle } = await openSheet({ presentLimitedAccessPicker: async () => ['c'] }, 1)
+  toggle('a')
+  await logic.addMore()
+  expect(selected(logic)).toBe('c')
+})
+
 test('a list that does not load says so, and can be tried again', async () => {
   const loadPage = vi.fn(async () => page('a')).mockRejectedValueOnce(new Error('busy'))
   const { logic } = await openSheet({ loadPage })

@@ -87,7 +87,10 @@ export class MediaSheetLogic extends BaseLogic {
     return this.access === 'limited'
   }
 
-  /** Lets the user choose what else the app may see. What he chooses he wants, so it is selected while there is room. */
+  /**
+   * Lets the user choose what else the app may see. What he chooses he wants, so it is selected while there is room; of
+   * one that he may select, the newest choice counts.
+   */
   readonly addMore = async (): Promise<void> => {
     if (this.isAddingMore) return
     this.isAddingMore = true
@@ -97,7 +100,9 @@ export class MediaSheetLogic extends BaseLogic {
       await this.reload({ keepSelection: true })
       for (const { assetId } of this.selected) chosen.delete(assetId)
       const added = this.media.items.filter((item) => chosen.has(item.assetId))
-      this.selected = [...this.selected, ...added].slice(0, this.args.maxAssets)
+      const { maxAssets } = this.args
+      const kept = maxAssets === 1 && added.length > 0 ? [] : this.selected
+      this.selected = [...kept, ...added].slice(0, maxAssets)
     } catch (error) {
       logger.warning(`媒体选择器打开受限相册管理失败: error=${error}`)
       if (this.isAlive) AppToast.show('无法打开系统相册管理，请稍后重试')

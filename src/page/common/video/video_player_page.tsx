@@ -40,7 +40,14 @@ interface SurfaceProps {
 
 const Surface = ({ logic, session }: SurfaceProps) => (
   <div class={css.content} onClick={() => logic.toggle()}>
-    <div class={css.surface} data-key="common_video_player_surface" style={{ '--ratio': logic.aspectRatio }}>
+    <div
+      class={css.surface}
+      data-key="common_video_player_surface"
+      style={{
+        '--ratio': logic.aspectRatio,
+        '--video-ratio': session.state.isReady ? session.state.aspectRatio : undefined,
+      }}
+    >
       <Cover logic={logic} />
       {session.state.isReady && <AppVideoView session={session} dataKey="common_video_player_view" />}
       <Foreground logic={logic} session={session} />
@@ -57,6 +64,7 @@ function Cover({ logic }: { logic: VideoPlayerLogic }) {
   return (
     <SourceImage
       source={source}
+      class={css.cover}
       width="100%"
       height="100%"
       fit="contain"
