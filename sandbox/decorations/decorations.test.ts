@@ -29,7 +29,8 @@ test('what somebody buys is paid once, is on at once when nothing was, and other
   expect(bought.data.balanceDiamonds).toBe(912)
   const { data } = await buy('frame-moon', 'week', '2')
   expect([stateOf(data, 'frame-cat'), stateOf(data, 'frame-moon')]).toMatchObject([
-    { status: 'USING', secondaryLabel: '剩余7天' },
+    // With options it would tell for how long one can have it.
+    { status: 'USING', secondaryLabel: '剩余7天', purchaseOptions: [] },
     { status: 'OWNED' },
   ])
   const seen = async () => {

@@ -5,7 +5,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { loggableAddress } from '../../lib_base/util/address'
 import { normalizeAspectRatio } from '../../lib_base/util/aspect_ratio'
 import { isMap } from '../../lib_base/util/record_reader'
-import { giveWayToCalls } from '../../manager/media/media_session_coordinator'
+import { shareSound } from '../../manager/media/media_session_coordinator'
 import type { CommonVideoPlayerArgs } from '../../service/media/preview/open_common_video_player'
 import {
   type AppVideoPlayerEngine,
@@ -43,7 +43,8 @@ export class VideoPlayerLogic extends BaseLogic {
 
   protected override onInit(): void {
     this.own(this.#route.interceptBack(() => this.leave()))
-    giveWayToCalls(this, () => this.#run('来电暂停播放会话', (session) => session.pause()))
+    const begin = shareSound(this, () => this.#run('让出声音暂停播放会话', (session) => session.pause()))
+    begin()
     this.#run('初始化播放会话', (session) => session.initialize({ autoPlay: this.args.autoPlay }))
   }
 

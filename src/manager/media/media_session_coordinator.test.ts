@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { MediaSessionCoordinator } from './media_session_coordinator'
+import { Lifetime } from '../../lib_base/controller/lifetime'
+import { registry } from '../../lib_base/controller/registry'
+import { MediaSessionCoordinator, shareSound } from './media_session_coordinator'
 
 test('one owner at a time, and only the owner gives the claim back', () => {
   const media = new MediaSessionCoordinator()
@@ -20,4 +22,27 @@ test('one owner at a time, and only the owner gives the claim back', () => {
   media.releaseLiveRoom('r1 ')
   expect(media.claimCall('c1')).toBe(true)
   expect(media.hasActiveLiveRoom).toBe(false)
+})
+
+class Owner extends Lifetime {}
+
+test('of two clips the one that began last goes on, and none during a call', () => {
+  const media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
+  const ended: string[] = []
+  const clip = (name: string) => {
+    const owner = new Owner()
+    return { owner, begin: shareSound(owner, () => ended.push(name)) }
+  }
+  const [a, b, c] = [clip('a'), clip('b'), clip('c')]
+  a.begin()
+  a.begin()
+  b.begin()
+  expect(ended).toEqual(['a'])
+  b.owner.close()
+  c.begin()
+  expect(ended).toEqual(['a'])
+  media.claimCall('1')
+  expect(ended).toEqual(['a', 'a', 'c'])
+  for (const { owner } of [a, c]) owner.close()
+  registry.delete(MediaSessionCoordinator)
 })

@@ -17,6 +17,8 @@ export interface MediaSessionClaim {
  */
 export class MediaSessionCoordinator {
   @reactive private accessor claim: MediaSessionClaim | undefined
+  /** Ends the clip, the video or the recording that began last. */
+  #endSound: (() => unknown) | undefined
 
   get currentClaim(): MediaSessionClaim | undefined {
     return this.claim
@@ -50,6 +52,17 @@ export class MediaSessionCoordinator {
     this.#release({ kind: 'liveRoom', scopeId: routeScopeId.trim() })
   }
 
+  /** So that two are never heard together, and none gets into a recording. */
+  beginSound(end: () => unknown): void {
+    const before = this.#endSound
+    this.#endSound = end
+    if (before !== end) void before?.()
+  }
+
+  forgetSound(end: () => unknown): void {
+    if (this.#endSound === end) this.#endSound = undefined
+  }
+
   #canClaim(claim: MediaSessionClaim): boolean {
     return claim.scopeId !== '' && (!this.claim || this.#holds(claim))
   }
@@ -69,9 +82,15 @@ export class MediaSessionCoordinator {
   }
 }
 
-/** A call has the sound to itself: whatever plays or records gives way when one begins. */
-export function giveWayToCalls(owner: Lifetime, stop: () => unknown): void {
+/**
+ * For what plays or records something: a call has the sound to itself, and of everything else only what began last goes
+ * on. Call the result when it begins.
+ */
+export function shareSound(owner: Lifetime, end: () => unknown): () => void {
+  const media = registry.tryFind(MediaSessionCoordinator)
   owner.effect(() => {
-    if (registry.tryFind(MediaSessionCoordinator)?.hasActiveCall) untracked(() => void stop())
+    if (media?.hasActiveCall) untracked(() => void end())
   })
+  owner.own(() => media?.forgetSound(end))
+  return () => media?.beginSound(end)
 }

@@ -4,7 +4,7 @@ import { registry } from '../../../lib_base/controller/registry'
 import type { Route } from '../../../lib_base/routers/route'
 import { Attempts } from '../../../lib_base/util/attempts'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { giveWayToCalls } from '../../../manager/media/media_session_coordinator'
+import { shareSound } from '../../../manager/media/media_session_coordinator'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import type { ProfileVoiceRecordResult } from '../../../service/media/voice/profile_voice_media_service'
 import type {
@@ -26,6 +26,7 @@ export class ProfileVoiceSheetLogic extends BaseLogic {
   readonly #args: ProfileVoiceSheetArgs
   readonly #files: VoiceRecordingParts['files']
   readonly #playbacks = new Attempts(this)
+  readonly #beginSound: () => void
   #isFingerDown = false
   #isConfirmed = false
   #cancelTimer = () => {}
@@ -50,7 +51,7 @@ export class ProfileVoiceSheetLogic extends BaseLogic {
         },
       ),
     )
-    giveWayToCalls(this, () => this.#stopPlayback())
+    this.#beginSound = shareSound(this, () => this.#stopPlayback())
   }
 
   protected override async onInit(): Promise<void> {
@@ -106,6 +107,7 @@ export class ProfileVoiceSheetLogic extends BaseLogic {
     const { draft } = this
     if (!draft || this.isRecording) return
     if (this.isPlaying) return this.#stopPlayback()
+    this.#beginSound()
     const playback = this.#playbacks.begin()
     this.isPlaying = true
     // A player may never say that it has come to the end.

@@ -5,7 +5,7 @@ import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { loggableAddress } from '../../../lib_base/util/address'
 import { Attempts } from '../../../lib_base/util/attempts'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { giveWayToCalls } from '../../../manager/media/media_session_coordinator'
+import { shareSound } from '../../../manager/media/media_session_coordinator'
 import type { Clock } from '../../../platform/clock/clock'
 import { DefaultProfileVoiceMediaService } from '../../../service/media/voice/default_profile_voice_media_service'
 import type { ProfileVoiceMediaService } from '../../../service/media/voice/profile_voice_media_service'
@@ -33,13 +33,14 @@ interface Words {
   readonly failure: string
 }
 
-/** Plays the voice clips of a page, one at a time, and gives way to calls. */
+/** Plays the voice clips of a page, one at a time. */
 export class VoiceClipPlayer extends Lifetime {
   /** The key of the clip that plays; '' for none. */
   @reactive accessor playing = ''
   readonly #words: Words
   readonly #playbacks = new Attempts(this)
   readonly #createMedia: () => ProfileVoiceMediaService
+  readonly #beginSound: () => void
   #media: ProfileVoiceMediaService | undefined
   #cancelTimer = () => {}
 
@@ -50,7 +51,7 @@ export class VoiceClipPlayer extends Lifetime {
     super(clock)
     this.#words = words
     this.#createMedia = createMedia
-    giveWayToCalls(this, () => this.stop())
+    this.#beginSound = shareSound(this, () => this.stop())
   }
 
   /** The player, which records as well, so that nothing plays into what is recorded. */
@@ -73,6 +74,7 @@ export class VoiceClipPlayer extends Lifetime {
   /** The player stops by itself what it played before. */
   async #play({ key, source, spareSource = source, seconds = 0 }: VoiceClip): Promise<void> {
     const { name, failure } = this.#words
+    this.#beginSound()
     const playback = this.#playbacks.begin()
     this.#rest()
     this.playing = key

@@ -3,7 +3,7 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { giveWayToCalls } from '../../../manager/media/media_session_coordinator'
+import { shareSound } from '../../../manager/media/media_session_coordinator'
 import type { Clock } from '../../../platform/clock/clock'
 import { fileStore } from '../../../platform/files/browser_file_store'
 import type { FileStore } from '../../../platform/files/file_store'
@@ -51,6 +51,7 @@ export class VoiceRecording extends Lifetime {
   @reactive accessor elapsedMs = 0
   readonly #parts: VoiceRecordingParts
   readonly #rules: VoiceRecordingRules
+  readonly #beginSound: () => void
   #stopTicking = () => {}
 
   constructor(parts: VoiceRecordingParts, rules: VoiceRecordingRules) {
@@ -60,7 +61,7 @@ export class VoiceRecording extends Lifetime {
     const { lifeCycle = browserLifeCycle, route } = parts
     this.own(lifeCycle.onChange((state) => state === 'hidden' && void this.finish()))
     // What was said before a call is kept, and nothing of the call.
-    giveWayToCalls(this, () => this.finish())
+    this.#beginSound = shareSound(this, () => this.finish())
     this.effect(() => {
       if (route?.isVisible === false && this.phase === 'recording') void this.finish()
     })
@@ -76,6 +77,7 @@ export class VoiceRecording extends Lifetime {
       if ((await permissions.request(scenario)) !== 'granted' || !this.isAlive) return
       await onStart?.()
       if (!this.isAlive) return
+      this.#beginSound()
       await media.startRecording()
       // The recorder may have found nothing to cancel when this closed.
       if (!this.isAlive) return this.#cancel()
