@@ -69,18 +69,6 @@ test('a keyword that the page was opened with is searched for, but not remembere
   expect([logic.panel, skillsOf(logic), logic.history]).toEqual(['result', 'canyon', []])
 })
 
-test('the tab that found something shows at once', async () => {
-  const logic = await start('moba')
-  expect(logic.currentTab).toBe('skills')
-  logic.submitSearch('小北')
-  await settle()
-  expect(logic.currentTab).toBe('users')
-  http.on(usersPath, () => ({ records: [], total: 0 }))
-  logic.submitSearch('moba')
-  await settle()
-  expect(logic.currentTab).toBe('skills')
-})
-
 test('where nobody is found there are companions to look at', async () => {
   http.on(usersPath, () => ({ records: null, items: [], total: 0 }))
   const logic = await start('谁')

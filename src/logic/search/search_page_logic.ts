@@ -107,14 +107,8 @@ export class SearchPageLogic extends BaseLogic {
         recommend: () => this.#recommend(),
       }),
     )
-    void this.#showFound(this.results)
-  }
-
-  /** Whoever looks for a person isn't told that there is no such skill, nor the other way round. */
-  async #showFound(results: SearchResults): Promise<void> {
-    await Promise.all([results.users.load(), this.skillGroups.loadIfNeeded()])
-    const [hasSkills, hasUsers] = [results.skillGroups.length > 0, results.users.items.length > 0]
-    if (results.isAlive && hasSkills !== hasUsers) this.currentTab = hasSkills ? 'skills' : 'users'
+    void this.results.users.load()
+    void this.skillGroups.loadIfNeeded()
   }
 
   #leaveResults(): void {
