@@ -38,7 +38,11 @@ export class LogFiles {
     this.#lines = []
     try {
       this.#file ??= await this.#newest()
-      if (!this.#file || this.#file.size >= this.fileBytes) this.#file = await this.#next()
+      if (this.#file && this.#file.size >= this.fileBytes) {
+        await this.#bind(this.#file.path)
+        this.#file = undefined
+      }
+      this.#file ??= await this.#next()
       this.#file.size += text.length
       await this.files.append(this.#file.path, text)
     } catch {
@@ -53,6 +57,12 @@ export class LogFiles {
   async #newest() {
     const file = (await this.#all()).at(-1)
     return file && { path: file.path, size: file.size }
+  }
+
+  /** A full file is kept in one piece: thousands of small ones would slow each start that looks through the files. */
+  async #bind(path: string): Promise<void> {
+    const file = await this.files.read(path)
+    if (file) await this.files.write(path, file)
   }
 
   async #next() {

@@ -149,13 +149,12 @@ export class StartupLogic extends BaseLogic {
     this.after(askAgainMs, async () => {
       try {
         await this.#loadConfig()
+        await AppServiceRegistry.ensureRegistered()
+        const users = registry.tryFind(UserManager)
+        if (users?.isLogin) users.connectIm()
       } catch {
         this.#askAgainForConfig()
-        return
       }
-      await AppServiceRegistry.ensureRegistered()
-      const users = registry.tryFind(UserManager)
-      if (users?.isLogin) users.connectIm()
     })
   }
 
