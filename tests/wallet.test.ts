@@ -23,7 +23,12 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   await openPage(ann, '/wallet/diamond')
   await pay(ann, '取消')
   await ann.getByText('已取消微信支付').waitFor()
+  town.expectErrors(/ERR_FAILED/)
+  await ann.route('**/api/outside/*', (route) => route.abort(), { times: 1 })
   await pay(ann, '支付')
+  const app = ann.frameLocator('iframe')
+  await app.getByText('网络异常，请重试').waitFor()
+  await app.getByRole('button', { name: '支付', exact: true }).tap()
   await ann.getByText('充值成功').waitFor()
   expect([diamonds.balance(ann.userId), await balance.textContent()]).toEqual([90, '90'])
 

@@ -71,7 +71,13 @@ document.addEventListener('click', async (event) => {
   isLeaving = true
   const { answer, report } = chosen.dataset
   const headers = { 'Content-Type': 'application/json' }
-  if (report) await fetch('/api' + location.pathname, { method: 'POST', headers, body: report })
+  try {
+    if (report) await fetch('/api' + location.pathname, { method: 'POST', headers, body: report })
+  } catch {
+    isLeaving = false
+    document.querySelector('header p').textContent = '网络异常，请重试'
+    return
+  }
   parent.postMessage(JSON.parse(answer), ${JSON.stringify(app).replace(/</g, '\\u003c')})
 })
 </script></html>`

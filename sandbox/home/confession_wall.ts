@@ -45,11 +45,10 @@ form.onsubmit = async (event) => {
   const button = form.querySelector('button')
   button.disabled = true
   const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
-  const reply = await fetch('/api/v1/activities/confession-wall/notes', {
+  const { code, msg = '没有成功，再试一次' } = await fetch('/api/v1/activities/confession-wall/notes', {
     method: 'POST', headers: { Authorization: token, 'Content-Type': 'application/json' },
     body: JSON.stringify({ text: form.querySelector('textarea').value }),
-  })
-  const { code, msg } = await reply.json()
+  }).then((reply) => reply.json()).catch(() => ({}))
   if (code === 0) location.reload()
   else {
     button.textContent = msg

@@ -45,8 +45,9 @@ const join = document.getElementById('join')
 join.onclick = async () => {
   join.disabled = true
   const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
-  const reply = await fetch('/api/v1/activities/party-night/guests', { method: 'POST', headers: { Authorization: token } })
-  const { code, data } = await reply.json()
+  const { code, data } = await fetch('/api/v1/activities/party-night/guests', {
+    method: 'POST', headers: { Authorization: token },
+  }).then((reply) => reply.json()).catch(() => ({}))
   join.disabled = code === 0
   join.textContent = code === 0 ? '已报名，周六见' : '没有成功，再试一次'
   if (code === 0) document.getElementById('count').textContent = data.count
