@@ -1,10 +1,10 @@
 import { useState } from 'preact/hooks'
 import { firstText } from '../../lib_base/util/record_reader'
-import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import type { OrderConfirmLogic } from '../../logic/order/order_confirm_logic'
 import { formatCouponDate } from '../../model/coupon/coupon_date'
 import type { OrderQuoteCouponPreviewItemResp, OrderQuoteResp } from '../../model/order/order_quote_models'
+import { CouponAmount } from '../common/coupon/coupon_amount'
 import { OrderChoice, OrderChoiceSheet } from './order_choice_sheet'
 import css from './order_coupon_sheet.module.css'
 
@@ -80,10 +80,7 @@ interface CouponProps {
 
 const Coupon = ({ coupon, note, isOff }: CouponProps) => (
   <span class={css.coupon} data-off={isOff || undefined}>
-    <span class={css.amount}>
-      <b>-{coupon.discountAmountDiamond}</b>
-      <LoadAssetImage url="assets/wallet/diamond_icon.png" width={16} height={16} />
-    </span>
+    <CouponAmount text={`-${coupon.discountAmountDiamond}`} class={css.amount} />
     <span class={css.texts}>
       <b>{coupon.title}</b>
       <span>有效期：{formatCouponDate(coupon.expireAt)}</span>

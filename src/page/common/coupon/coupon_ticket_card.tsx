@@ -1,6 +1,5 @@
-import { useLayoutEffect, useRef } from 'preact/hooks'
-import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { checkPath, LineIcon } from '../icons/line_icon'
+import { CouponAmount } from './coupon_amount'
 import css from './coupon_ticket_card.module.css'
 
 export interface CouponTicketCardProps {
@@ -36,7 +35,7 @@ export function CouponTicketCard(props: CouponTicketCardProps) {
       onClick={() => onTap?.()}
     >
       <Stub />
-      <Amount text={props.amountText.trim() || '--'} iconAsset={iconAsset} />
+      <CouponAmount text={props.amountText.trim() || '--'} iconAsset={iconAsset} class={css.amount} />
       <span class={css.words}>
         <b>{props.title.trim() || '未命名优惠券'}</b>
         <span class={css.validity}>{props.validityText.trim() || '有效期：--'}</span>
@@ -58,21 +57,3 @@ const Stub = () => (
     <path class={css.tear} d="M95 11V85" />
   </svg>
 )
-
-function Amount({ text, iconAsset }: { readonly text: string; readonly iconAsset: string }) {
-  const pair = useRef<HTMLSpanElement>(null)
-  useLayoutEffect(() => {
-    const { current } = pair
-    if (!current?.parentElement) return
-    const scale = Math.min(1, current.parentElement.clientWidth / current.offsetWidth)
-    current.style.transform = `scale(${scale})`
-  }, [text])
-  return (
-    <span class={css.amount}>
-      <span ref={pair}>
-        {text}
-        <LoadAssetImage url={iconAsset} width={16} height={16} />
-      </span>
-    </span>
-  )
-}
