@@ -13,7 +13,9 @@ import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_appl
 import { DiamondWalletLogic } from './diamond_wallet_logic'
 
 const toast = vi.hoisted(() => vi.fn())
+const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
+vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const wechat = { routeId: 'w', payType: 'WECHAT_APP' }
 const alipay = { routeId: 'a', payType: 'ALIPAY_APP', isDefault: true }
@@ -141,6 +143,14 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   expect(await submit()).toBe(second)
   expect(toast).toHaveBeenLastCalledWith('已取消微信支付')
   expect(await submit()).not.toBe(second)
+})
+
+test('who comes back from the records has what came late, and the same choice', async () => {
+  const logic = await start()
+  logic.selectProduct('p2')
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await logic.tapRecordEntry()
+  expect([logic.availableDiamonds, users.user.diamonds, logic.selectedProductId]).toEqual([65, 65, 'p2'])
 })
 
 test.each([

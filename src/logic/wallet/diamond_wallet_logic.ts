@@ -240,6 +240,11 @@ export class DiamondWalletLogic extends BaseLogic {
   }
 
   async tapRecordEntry(): Promise<void> {
-    if (this.pageResp?.recordEntryEnabled) await openPage('/wallet/diamond/records')
+    if (!this.pageResp?.recordEntryEnabled) return
+    await openPage('/wallet/diamond/records')
+    if (!this.isAlive) return
+    // A payment that came late stands there, so its diamonds must be here too.
+    const { session } = this.#users
+    await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
   }
 }
