@@ -8,7 +8,6 @@ const layers = [
   'lib_base',
   'model',
   'config',
-  'utils',
   'service',
   'manager',
   'logic',

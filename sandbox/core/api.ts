@@ -18,7 +18,7 @@ export class ApiError extends Error {
 const appActsOn = new Set([401, 1001, 4010, 1012])
 class ActingError extends ApiError {}
 
-export const sessionEnded = (message = '登录已失效，请重新登录') => new ActingError(401, message)
+const sessionEnded = (message = '登录已失效，请重新登录') => new ActingError(401, message)
 export const realNameRequired = (message = '请先完成实名认证') => new ActingError(1012, message)
 
 /** Who is asking, as the token says. */

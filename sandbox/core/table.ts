@@ -164,7 +164,7 @@ class Index<T> {
 }
 
 /** A change in place would be lost: this way it is an error at once. */
-export function deepFreeze<T>(value: T): T {
+function deepFreeze<T>(value: T): T {
   if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value
   for (const part of Object.values(value)) deepFreeze(part)
   return Object.freeze(value)

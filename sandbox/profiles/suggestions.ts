@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
 
-export const AVATAR_COUNT = 20
+const AVATAR_COUNT = 20
 const BATCH = 5
 
 const moods = [

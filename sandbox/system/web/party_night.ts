@@ -5,7 +5,7 @@ import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
 
 /** Who a web page is shown to, by the cookie that the app gives it. */
-export function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefined {
+function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefined {
   const [, token = ''] = /(?:^|; )vt_app_token=([^;]*)/.exec(request.headers.cookie ?? '') ?? []
   return sandbox.api.findSession(decode(token))?.userId
 }

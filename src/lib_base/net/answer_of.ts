@@ -71,7 +71,7 @@ export async function answerOf<T>(
 }
 
 /** A refusal; or, when nobody knows whether the back end did it, a lost answer. */
-export function failureOf({ code, msg, isAnswered }: ApiResult<unknown>, fallback: string): ApiFailure {
+function failureOf({ code, msg, isAnswered }: ApiResult<unknown>, fallback: string): ApiFailure {
   const Failure = isAnswered ? ApiFailure : LostAnswer
   return new Failure(code, resolveErrorMessage(msg, fallback))
 }

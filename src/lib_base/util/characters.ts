@@ -7,7 +7,7 @@ export const charactersOf = (text: string): readonly string[] =>
 
 export const countCharacters = (text: string): number => charactersOf(text).length
 
-export function firstCharacters(text: string, count: number): string {
+function firstCharacters(text: string, count: number): string {
   if (text.length <= count) return text
   let kept = ''
   for (const { segment } of segments.segment(text)) {

@@ -19,7 +19,7 @@ import { AppUploadService } from '../../service/upload/app_upload_service'
 import { uploadedUrlOf } from '../../service/upload/uploaded_url'
 import { VoiceIntroduction, type VoiceIntroductionParts } from '../common/voice/voice_introduction'
 
-export const SHORTEST_DESCRIPTION = 30
+const SHORTEST_DESCRIPTION = 30
 export const LONGEST_DESCRIPTION = 250
 
 export interface CompanionSkillIntroLevelParts extends VoiceIntroductionParts {

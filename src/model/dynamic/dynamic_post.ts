@@ -1,3 +1,4 @@
+import { normalizeAspectRatio } from '../../lib_base/util/aspect_ratio'
 import { type DateTime, parseDateTime } from '../../lib_base/util/date_time'
 import {
   by,
@@ -29,6 +30,9 @@ export const DynamicContentType = { text: 'TEXT', image: 'IMAGE', video: 'VIDEO'
 export type DynamicContentType = keyof typeof DynamicContentType
 
 const flag = (...keys: readonly string[]) => truthBy(byText(strictTruth), ...keys)
+
+/** Width over height, of what posts show. */
+export const postAspectRatios = { min: 0.65, max: 1.45 }
 
 const epoch: DateTime = { ms: 0, hasZone: false }
 export const readPostTime = (value: unknown): DateTime => parseDateTime(readText(value)) ?? epoch
@@ -96,8 +100,7 @@ export class DynamicMedia extends jsonRecord({
 
   /** Neither a strip nor a tower. */
   get safeAspectRatio(): number {
-    const ratio = this.aspectRatio
-    return ratio > 0 && Number.isFinite(ratio) ? Math.min(1.45, Math.max(0.65, ratio)) : 1
+    return normalizeAspectRatio(this.aspectRatio, postAspectRatios)
   }
 }
 

@@ -40,7 +40,7 @@ export function mergeChatroomEntriesIntoSessionSnapshot(
 }
 
 /** Replaces all that everybody in the room sees; what only the user has stays. */
-export function mergeRealtimeStateIntoSessionSnapshot(
+function mergeRealtimeStateIntoSessionSnapshot(
   snapshot: LiveRoomSessionSnapshot,
   state: LiveRoomRealtimeState,
 ): LiveRoomSessionSnapshot {

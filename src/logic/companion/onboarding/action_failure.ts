@@ -2,7 +2,7 @@ import { isHandledByHook, resolveErrorMessage } from '../../../lib_base/net/exce
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 
 /** "提交答案失败，请稍后重试", and why, when somebody knows more than that. */
-export function buildActionErrorMessage(error: unknown, action: string): string {
+function buildActionErrorMessage(error: unknown, action: string): string {
   const text = `${action}，请稍后重试`
   const reason = resolveErrorMessage(error, '')
   return ['', action, text].includes(reason) ? text : `${text}：${reason}`

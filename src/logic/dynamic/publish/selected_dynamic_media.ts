@@ -1,5 +1,6 @@
 import { normalizeAspectRatio } from '../../../lib_base/util/aspect_ratio'
 import { record } from '../../../lib_base/util/record'
+import { postAspectRatios } from '../../../model/dynamic/dynamic_post'
 
 export interface SelectedDynamicImage {
   readonly localPath: string
@@ -22,7 +23,7 @@ export class SelectedDynamicVideo extends record<{
   }
 
   get safeAspectRatio(): number {
-    return normalizeAspectRatio(this.aspectRatio, { min: 0.65, max: 1.45 })
+    return normalizeAspectRatio(this.aspectRatio, postAspectRatios)
   }
 
   /** "1:15", or nothing when it isn't known. */

@@ -114,7 +114,7 @@ function check(token: LiveRoomRtcTokenPayload, snapshot: LiveRoomSessionSnapshot
 const differ = <T extends string | number>(one: T, other: T) => !!one && !!other && one !== other
 
 /** The snapshot with a newer token for the channel that the user is in. */
-export const withRtcToken = (
+const withRtcToken = (
   snapshot: LiveRoomSessionSnapshot,
   token: LiveRoomRtcTokenPayload,
 ): LiveRoomSessionSnapshot =>

@@ -17,7 +17,7 @@ import { cardOf } from './order_card'
 import { OrderCardActions } from './order_card_actions'
 import { OrderQuery } from './order_query'
 
-export const orderTabs = Object.keys(OrderPrimaryTab) as readonly OrderPrimaryTab[]
+const orderTabs = Object.keys(OrderPrimaryTab) as readonly OrderPrimaryTab[]
 export const orderFilters = Object.keys(OrderStatusFilter) as readonly OrderStatusFilter[]
 
 export interface OrderCenterLogicOptions extends BaseLogicOptions {

@@ -35,7 +35,7 @@ export interface DecoratedAvatarProps extends AvatarLook {
 const orOne = (scale: number | undefined) => (scale && Number.isFinite(scale) && scale > 0 ? scale : 1)
 
 /** How large the frame and the avatar in it are drawn. */
-export function frameSizes(props: Pick<DecoratedAvatarProps, 'size' | 'frameScale' | 'avatarContentScale'>) {
+function frameSizes(props: Pick<DecoratedAvatarProps, 'size' | 'frameScale' | 'avatarContentScale'>) {
   const frame = props.size * Math.min(orOne(props.frameScale), 1.5)
   return { frame, avatar: frame * orOne(props.avatarContentScale) }
 }

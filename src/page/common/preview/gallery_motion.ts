@@ -23,7 +23,7 @@ export interface GalleryParts {
 /** What the fingers do: turn pages, draw the picture off to close it, or move and enlarge it. */
 type Gesture = 'turn' | 'pull' | 'pan' | 'pinch'
 
-export const pageGapPx = 16
+const pageGapPx = 16
 /** A finger that moves less taps. */
 const slackPx = 8
 const doubleTapMs = 250
