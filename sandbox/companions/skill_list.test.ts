@@ -28,7 +28,8 @@ test('each order is real, and who hides comes last and is not seen', async () =>
     expect(ids.length).toBeGreaterThan(5)
     expect([sort, isSorted(ids.map(rank))]).toEqual([sort, true])
   }
-  const [first = ''] = idsOf(await list({}))
+  const [first = '', ...others] = idsOf(await list({}))
+  expect(idsOf(await list({ sort: 'constructor' }))).toEqual([first, ...others])
   companions.set({ ...companions.find(of(first).userId)!, showsOnline: false })
   const last = (await list({})).companions.list.at(-1)
   expect(last).toMatchObject({ companionSkillId: first, online: false })

@@ -45,7 +45,9 @@ function sorted(
     PRICE_ASC: ({ published }) => cheapestItem(published)?.unitPrice ?? Infinity,
     NEWCOMER_FIRST: ({ userId }) => -(companions.find(userId)?.approvedAt ?? 0),
   }
-  const rank = rankOf[sort] ?? (({ userId }) => timeAway(sandbox, userId))
+  const rank = Object.hasOwn(rankOf, sort)
+    ? rankOf[sort]!
+    : ({ userId }: PublishedSkill) => timeAway(sandbox, userId)
   return skills
     .map((skill) => ({ skill, rank: rank(skill) }))
     .sort((a, b) => a.rank - b.rank || b.skill.orderCount - a.skill.orderCount)

@@ -16,7 +16,7 @@ const labels: Readonly<Record<DecorationType, string>> = {
 
 function typeOf(value: unknown): DecorationType {
   const type = readText(value)
-  if (type in labels) return type as DecorationType
+  if (Object.hasOwn(labels, type)) return type as DecorationType
   throw new ApiError(400, '没有这类装扮')
 }
 

@@ -56,7 +56,8 @@ export function install(sandbox: Sandbox): void {
   }
 
   api.user('GET', root, ({ userId, query }) => {
-    const isWanted = filters[query.statusFilter ?? ''] ?? (() => true)
+    const filter = query.statusFilter ?? ''
+    const isWanted = Object.hasOwn(filters, filter) ? filters[filter]! : () => true
     const list = query.primaryTab === 'COMPANION' ? orders.of(userId, 'companion') : ordersOf(userId)
     const page = numberedPage(list.filter(isWanted), query.page, query.pageSize, 50)
     return { ...page, items: page.items.map((order) => showOrder(sandbox, order, userId)) }
