@@ -171,6 +171,12 @@ const granted = ({ refunds }: Order) => refunds.filter(({ status }) => status ==
 export const refundedUnits = (order: Order): number =>
   granted(order).reduce((sum, { units }) => sum + units, 0)
 
+export const unitsLeft = (order: Order): number => totalUnits(order) - refundedUnits(order)
+
+/** While customer service decides, a smaller refund would end the dispute, and with it the buyer's case. */
+export const leastRefund = (order: Order): number =>
+  isDisputed(order) ? (order.refunds.at(-1)?.units ?? 1) : 1
+
 export const refundedAmount = (order: Order): number =>
   granted(order).reduce((sum, { amount }) => sum + amount, 0)
 

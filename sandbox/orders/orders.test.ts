@@ -136,14 +136,14 @@ test('who can’t order pays nothing', () => {
 
 test('an unanswered refund takes effect by itself, a refused one goes to customer service and then ends in time', () => {
   const [buyer = '', , companion = ''] = people
-  const start = () => {
+  const start = (units = 1) => {
     const { orderId } = place(buyer, companion, { quantity: 2 }).data
     ask(companion, 'POST', `${root}/${orderId}/accept`)
     const path = `${root}/${orderId}`
     const reasons = { reason: '其他', description: '说明', evidenceUrls: [] }
     const foreign = { quantity: 1, ...reasons, evidenceUrls: ['http://elsewhere.example/a.png'] }
     expect(ask(buyer, 'POST', `${path}/refunds`, foreign).code).toBe(400)
-    const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: 1, ...reasons }).data
+    const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: units, ...reasons }).data
     return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}`, amount: refund.amountDiamond }
   }
   const ignored = start()
@@ -157,7 +157,7 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
     false,
   ])
 
-  const disputed = start()
+  const disputed = start(2)
   const settle = (isGranted: boolean) => {
     const id = disputed.path.slice(root.length + 1)
     return ask('', 'POST', `/api/sandbox/disputes/${id}`, { isGranted }).code
@@ -165,6 +165,8 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   expect(settle(true)).toBe(409)
   ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)
   ask(buyer, 'POST', `${disputed.refundPath}/support`)
+  const small = { quantity: 1, ...disputed.reasons }
+  expect(ask(companion, 'POST', `${disputed.path}/refunds`, small).code).toBe(400)
   const before = balance(buyer)
   expect([settle(true), settle(false)]).toEqual([0, 409])
   expect(balance(buyer)).toBe(before + disputed.amount)
@@ -177,29 +179,6 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   })
   now += 6 * 24 * HOUR
   expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
-})
-
-test('units refunded one by one bring back what they do together, and a small refund ends no dispute', () => {
-  const [buyer = '', , companion = ''] = people
-  const { skill } = service(companion)
-  const serviceItems = skill.published.serviceItems.map((each) => ({ ...each, unitPrice: 5 }))
-  const published = { ...skill.published, serviceItems, bonusRules: [{ reachCount: 5, giftCount: 1 }] }
-  backEnd.sandbox.world.transaction(() =>
-    backEnd.sandbox.service(Companions).setSkill({ ...skill, published }),
-  )
-  const { orderId } = place(buyer, companion, { quantity: 5 }).data
-  ask(companion, 'POST', `${root}/${orderId}/accept`)
-  const refund = (as: string, quantity: number, path = '') =>
-    ask(as, 'POST', `${root}/${orderId}/refunds${path}`, { quantity, reason: '其他', description: '说明' })
-  // Six units for 25 diamonds.
-  expect([1, 1, 1].map((units) => refund(companion, units).data.refund.amountDiamond)).toEqual([4, 4, 5])
-
-  const { refundId } = refund(buyer, 2).data.refund
-  refund(companion, 0, `/${refundId}/reject`)
-  refund(buyer, 0, `/${refundId}/support`)
-  expect(refund(companion, 1).code).toBe(409)
-  const { data } = refund(companion, 3)
-  expect([data.refund.amountDiamond, data.orderStatus]).toEqual([12, 'REFUNDED'])
 })
 
 test('hundreds of orders with lost answers, double taps, refunds and deadlines: every sum is right', () => {

@@ -17,16 +17,16 @@ import {
   type InviteSource,
   isDisputed,
   isOpen,
+  leastRefund,
   type Order,
   type OrderReview,
   orderNoOf,
   type Refund,
   type RefundReasons,
   refundedAmount,
-  refundedUnits,
   type StepCode,
   type Terms,
-  totalUnits,
+  unitsLeft,
   usualDeadlines,
 } from './order'
 
@@ -168,11 +168,9 @@ export class Orders {
     { units, ...reasons }: RefundReasons & { readonly units: number },
   ): Order {
     const order = this.#allow(id, userId, 'requestRefund')
-    const left = totalUnits(order) - refundedUnits(order)
-    if (!Number.isInteger(units) || units < 1 || units > left) throw new ApiError(400, `最多可退${left}单`)
-    // A smaller refund would end the dispute, and with it the buyer's case.
-    const disputed = isDisputed(order) ? (order.refunds.at(-1)?.units ?? 0) : 0
-    if (units < disputed) throw new ApiError(409, `客服正在处理，至少退${disputed}单`)
+    const [least, most] = [leastRefund(order), unitsLeft(order)]
+    if (!Number.isInteger(units) || units > most) throw new ApiError(400, `最多可退${most}单`)
+    if (units < least) throw new ApiError(400, `至少退${least}单`)
     const refund: Refund = {
       ...reasons,
       id: `${order.id}-refund-${order.refunds.length + 1}`,
@@ -199,9 +197,8 @@ export class Orders {
 
   requestSupport(id: string, refundId: string, userId: string): Order {
     const order = this.#allow(id, userId, 'requestSupport', refundId)
-    return this.#step(order, 'REFUND_SUPPORT', userId, '', {
-      refunds: withLast(order, { supportRequested: true }),
-    })
+    const refunds = withLast(order, { supportRequested: true })
+    return this.#step(order, 'REFUND_SUPPORT', userId, '', { refunds })
   }
 
   /** Where customer service has to decide. */
@@ -218,7 +215,7 @@ export class Orders {
 
   #grantRefund(asked: Order, userId: string): Order {
     const order = { ...asked, refunds: withLast(asked, { status: 'APPROVED' }) }
-    const isWhole = refundedUnits(order) >= totalUnits(order)
+    const isWhole = unitsLeft(order) === 0
     const amount = order.refunds.at(-1)?.amount ?? 0
     this.#diamonds.refund(order.buyerId, amount, purpose(order, '退款'))
     if (isWhole) this.#freeCoupon(order)

@@ -12,6 +12,7 @@ import {
   refundedUnits,
   type StepCode,
   totalUnits,
+  unitsLeft,
 } from './order'
 import { Orders } from './orders'
 
@@ -48,7 +49,7 @@ export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
     quantity: order.quantity,
     totalServiceQuantity: totalUnits(order),
     refundedQuantity: refundedUnits(order),
-    remainingRefundQuantity: totalUnits(order) - refundedUnits(order),
+    remainingRefundQuantity: unitsLeft(order),
     payableAmountDiamond: order.payable,
     remark: order.remark,
     createTime: localTime(order.steps[0]?.at ?? 0),
