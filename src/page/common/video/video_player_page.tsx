@@ -58,9 +58,9 @@ const Surface = ({ logic, session }: SurfaceProps) => (
 function Cover({ logic }: { logic: VideoPlayerLogic }) {
   const source = logic.args.coverImage?.imageSource
   const state = logic.session?.state
-  // What stands before it says more.
-  if (!source && (state?.isLoading || state?.hasError)) return null
-  if (!source) return <Icon path="M4 7h10v10H4ZM14 11l6-3v8l-6-3" />
+  // The ring and the error say more, in the same place.
+  const inItsPlace = (path: string) => (state?.isLoading || state?.hasError ? null : <Icon path={path} />)
+  if (!source) return inItsPlace('M4 7h10v10H4ZM14 11l6-3v8l-6-3')
   return (
     <SourceImage
       source={source}
@@ -69,7 +69,7 @@ function Cover({ logic }: { logic: VideoPlayerLogic }) {
       height="100%"
       fit="contain"
       fadeInMs={0}
-      errorBuilder={() => <Icon path="M4 5h16v14H4Zm0 11 5-5 4 4m1-1 2-2 4 4" />}
+      errorBuilder={() => inItsPlace('M4 5h16v14H4Zm0 11 5-5 4 4m1-1 2-2 4 4')}
     />
   )
 }
