@@ -32,6 +32,11 @@ test('a voice clip is recorded, measured and played, and the microphone is on on
   expect(clip.playedMs).toBeGreaterThan(clip.durationMs - 300)
 })
 
+test('a recording that ends at once is short, not broken', async () => {
+  const window = await bench.open()
+  expect(await window.use(page, ({ recordNothing }: typeof VoiceClip) => recordNothing())).toBeLessThan(200)
+})
+
 test('a recording that is given up leaves no file and no microphone on', async () => {
   const window = await bench.open()
   expect(await window.use(page, ({ giveUp }: typeof VoiceClip) => giveUp())).toEqual({

@@ -27,6 +27,15 @@ export async function recordAndPlay(ms: number) {
   return { ...clip, size, playedMs, whileRecording, afterwards }
 }
 
+/** How long a recording is that ends before anything was said. */
+export async function recordNothing(): Promise<number> {
+  const service = new DefaultProfileVoiceMediaService()
+  await service.startRecording()
+  const { durationMs } = await service.stopRecording()
+  await service.dispose()
+  return durationMs
+}
+
 /** Cancels while the microphone opens, and disposes while it records. */
 export async function giveUp() {
   const files = (await fileStore.list('/tmp')).length

@@ -45,9 +45,8 @@ export class BrowserAudioRecorder implements AudioRecorder {
       // It has stopped by itself when the microphone was pulled out.
       if (recorder.state !== 'inactive') recorder.stop()
       await ended
-      const content = new Blob(parts, { type: recorder.mimeType })
-      if (content.size === 0) return undefined
-      await this.files.write(path, content)
+      // It may be empty, when it was stopped at once.
+      await this.files.write(path, new Blob(parts, { type: recorder.mimeType }))
       return path
     } finally {
       microphone?.want(false)
