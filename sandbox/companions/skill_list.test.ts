@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
+import { Blacklist } from '../im/blacklist'
 import { Companions, cheapestItem } from './companions'
 
 const backEnd = useBackEnd()
@@ -45,4 +46,12 @@ test('pages go on where the last one ended, and a gender is all that is asked fo
   expect(new Set(women.map((id) => accounts.find(id.split('-')[0] ?? '')?.gender))).toEqual(
     new Set(['FEMALE']),
   )
+})
+
+test('nobody is shown whom they blocked, or who blocked them', async () => {
+  const [ann, bo, carl] = (await list({})).companions.list
+  const blacklist = backEnd.sandbox.service(Blacklist)
+  blacklist.set('visitor', ann.userId, true)
+  blacklist.set(bo.userId, 'visitor', true)
+  expect((await list({})).companions.list[0].userId).toBe(carl.userId)
 })

@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
+import { Blacklist } from '../im/blacklist'
 import { openRooms } from '../rooms/open_rooms'
 import { type RoomCard, showRoom } from '../rooms/room_card'
 import { findSkill } from '../skills/catalogue'
@@ -19,10 +20,12 @@ export function showSkillCompanions(
 ): object {
   const { skillId = '', gender = '' } = query
   const accounts = sandbox.service(Accounts)
+  const blacklist = sandbox.service(Blacklist)
   const offered = sandbox
     .service(Companions)
     .publishedSkills()
     .filter((skill) => skill.skillId === skillId && skill.userId !== visitorId)
+    .filter(({ userId }) => !blacklist.parts(userId, visitorId))
   const wanted = offered.filter(
     ({ userId }) => !['MALE', 'FEMALE'].includes(gender) || accounts.find(userId)?.gender === gender,
   )

@@ -3,6 +3,7 @@ import { settle } from '../../lib_base/testing/fake_clock'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { SkillCompanionListPageResp } from '../../model/skill_companion/skill_companion_list_models'
 import type { SkillCompanionListPageReq } from '../../service/skill_companion/skill_companion_api_service'
+import { blockChanges } from '../../service/social/block_changes'
 import { SkillCompanionListLogic } from './skill_companion_list_logic'
 
 const answer = ({ filter, page }: SkillCompanionListPageReq) =>
@@ -28,6 +29,12 @@ test('more companions join the list, once each, and the rooms stay', async () =>
   const { logic, shown } = await open()
   await logic.list.loadMore()
   expect([shown(), logic.voiceRooms[0]?.roomId]).toEqual([['all1', 'both', 'all2'], 'room of 1'])
+})
+
+test('whom the user blocks on their page is gone from the list below', async () => {
+  const { shown } = await open()
+  blockChanges.emit({ userId: 'both', isBlocked: true })
+  expect(shown()).toEqual(['all1'])
 })
 
 test('another filter begins anew, and a next page of the old one that is still to come is dropped', async () => {

@@ -14,6 +14,7 @@ import type {
 import type { SkillCompanionListRouteArgs } from '../../model/skill_companion/skill_companion_list_route_args'
 import { openCompanionSpace } from '../../service/companion/open_companion_pages'
 import { SkillCompanionApiService } from '../../service/skill_companion/skill_companion_api_service'
+import { whenBlocked } from '../../service/social/block_changes'
 
 /** Who offers one skill, and rooms to meet them in. */
 export class SkillCompanionListLogic extends BaseLogic {
@@ -43,7 +44,11 @@ export class SkillCompanionListLogic extends BaseLogic {
 
   protected override onInit(): void {
     super.onInit()
-    void this.list.load()
+    const { list } = this
+    whenBlocked(this, (blockedId) => {
+      list.items = list.items.filter(({ userId }) => userId !== blockedId)
+    })
+    void list.load()
   }
 
   get title(): string {
