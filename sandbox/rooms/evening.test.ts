@@ -266,6 +266,10 @@ test('a seat outlasts a reload but no other room, and each command means who sit
     await expect(host.api[command](roomId, moved)).rejects.toThrow('该用户已不在麦上')
 
   const other = (await guest.api.fetchPartyRoomPage(1)).list.find((room) => room.roomId !== roomId)
+  // It lets them in after they have turned back.
+  await guest.api.joinRoom(other?.roomId ?? '', 'audio11Seat')
+  await guest.api.leaveRoom(other?.roomId ?? '')
+  expect((await guest.look(roomId)).selfSeatIndex).toBe(1)
   expect((await guest.enter(other?.roomId ?? '')).selfSeatIndex).toBeUndefined()
   await expect.poll(() => host.room?.seats[1]?.status).toBe('idle')
   expect((await guest.look(roomId)).room.switchPanelData.recentRooms.map((room) => room.roomId)).toEqual([

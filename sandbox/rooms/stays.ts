@@ -28,8 +28,8 @@ export class Stays {
   readonly #visits: Table<readonly string[]>
   /** Seconds since a phone was last heard of, counted, so that a sandbox that stood still drops nobody. */
   readonly #silence = new Map<string, number>()
-  /** Who has come and isn't greeted yet. */
-  readonly #arrivals = new Map<string, { roomId: string; userId: string; at: number }>()
+  /** Where users have come last and aren't greeted yet. */
+  readonly #arrivals = new Map<string, { roomId: string; at: number }>()
   /** Why somebody is no longer in a room, for a phone that still believes to be. */
   readonly #gone = new Map<string, GoneReason>()
 
@@ -49,7 +49,6 @@ export class Stays {
   join(roomId: string, { userId, deviceId }: Session): object {
     const room = this.#seen(roomId, userId)
     if (!room.isOpen) throw new ApiError(403, '房间已关播')
-    for (const { id } of this.#rooms.roomsOf(userId)) if (id !== roomId) this.leave(id, userId)
     this.#gone.delete(keyOf(roomId, userId))
     this.#silence.set(keyOf(roomId, userId), 0)
     const visits = this.#visits.get(userId) ?? []
@@ -123,17 +122,21 @@ export class Stays {
     // Who has sat there since the beginning comes in like anybody else once they have a phone.
     const others = withoutMember(room, userId)
     this.#rooms.change(room.id, { ...others, members: [...others.members, { userId, deviceId }] })
-    this.#arrivals.set(keyOf(room.id, userId), { roomId: room.id, userId, at: this.#sandbox.now() })
+    this.#arrivals.set(userId, { roomId: room.id, at: this.#sandbox.now() })
   }
 
-  /** Who comes is greeted as soon as their phone is in the chatroom, so that they hear it themselves. */
+  /**
+   * Who comes is greeted as soon as their phone is in the chatroom, so that they hear it themselves. Only then are they
+   * out of the room before: who turned back while this one was slow to let them in is still there.
+   */
   #greet(): void {
-    for (const [key, { roomId, userId, at }] of this.#arrivals) {
+    for (const [userId, { roomId, at }] of this.#arrivals) {
       const isListening = this.#im.rooms.members(roomId).has(userId)
       if (!isListening && this.#sandbox.now() - at < GREETING_LIMIT_MS) continue
-      this.#arrivals.delete(key)
+      this.#arrivals.delete(userId)
       const room = this.#rooms.find(roomId)
       if (!room || !memberOf(room, userId)) continue
+      if (isListening) this.#leaveOthers(roomId, userId)
       const name = this.#accounts.find(userId)?.nickname ?? ''
       this.#rooms.tell(room, {
         type: 'JOIN_ROOM',
@@ -146,6 +149,10 @@ export class Stays {
         },
       })
     }
+  }
+
+  #leaveOthers(roomId: string, userId: string): void {
+    for (const { id } of this.#rooms.roomsOf(userId)) if (id !== roomId) this.leave(id, userId)
   }
 
   /** Each phone has been silent for so much longer, or is gone. */

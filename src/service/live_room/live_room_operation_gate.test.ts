@@ -111,31 +111,3 @@ test('a join that succeeds too late is undone, unless somebody else wants to be 
     expect([service.isInside, service.calls.includes('leave')]).toEqual([comesAgain, !comesAgain])
   }
 })
-
-test('who turns back before a room has answered isn’t taken out of the next one by it', async () => {
-  const clock = new FakeClock()
-  const gate = new LiveRoomOperationGate(clock, { isOneAtATime: true })
-  const asked: string[] = []
-  const enter = (roomId: string, joinMs: number) => {
-    const join = () => {
-      asked.push(roomId)
-      return new Promise<void>((done) => void clock.after(joinMs, done))
-    }
-    return gate.enter(roomId, { join, leave: async () => {} })
-  }
-  for (const [answerMs, waitMs] of [
-    [500, 500],
-    // Nobody waits for ever.
-    [60_000, 2_000],
-  ] as const) {
-    const slow = enter('slow', answerMs)
-    await clock.pass(0)
-    void slow.leave()
-    void enter('next', 0)
-    await clock.pass(waitMs - 1)
-    expect(asked.splice(0)).toEqual(['slow'])
-    await clock.pass(1)
-    expect(asked.splice(0)).toEqual(['next'])
-  }
-  await clock.pass(60_000)
-})

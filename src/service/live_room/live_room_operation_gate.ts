@@ -3,7 +3,7 @@ import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 
-/** How long a join waits for what came before it. */
+/** How long a join waits for the leave before it. */
 const waitLimitMs = 2_000
 
 export interface RoomOperations<T> {
@@ -28,31 +28,15 @@ export interface RoomVisit<T> {
 export class LiveRoomOperationGate {
   readonly #doors = new Map<string, Door>()
   readonly #clock: Clock
-  readonly #isOneAtATime: boolean
-  /** Joins that have no answer yet. */
-  readonly #joins = new Set<Promise<unknown>>()
 
-  /** One at a time: the service takes who joins a room out of the one before, so a late join mustn't overtake. */
-  constructor(clock = systemClock, { isOneAtATime = false } = {}) {
+  constructor(clock = systemClock) {
     this.#clock = clock
-    this.#isOneAtATime = isOneAtATime
   }
 
   enter<T>(roomId: string, operations: RoomOperations<T>): RoomVisit<T> {
     const door = this.#doors.get(roomId) ?? new Door(roomId, this.#clock, () => this.#doors.delete(roomId))
     this.#doors.set(roomId, door)
-    if (!this.#isOneAtATime) return door.enter(operations)
-    const join = async () => {
-      const joining = operations.join()
-      this.#joins.add(joining)
-      return joining.finally(() => this.#joins.delete(joining))
-    }
-    return door.enter({ ...operations, join }, () => this.#untilAnswered())
-  }
-
-  async #untilAnswered(): Promise<void> {
-    if (this.#joins.size === 0) return
-    await withTimeLimit(Promise.allSettled(this.#joins), waitLimitMs, this.#clock).catch(() => {})
+    return door.enter(operations)
   }
 }
 
@@ -69,12 +53,11 @@ class Door {
     private readonly onDeserted: () => void,
   ) {}
 
-  enter<T>({ join, leave, limitMs }: RoomOperations<T>, ready = async () => {}): RoomVisit<T> {
+  enter<T>({ join, leave, limitMs }: RoomOperations<T>): RoomVisit<T> {
     const visit = {}
     this.#visits.add(visit)
     const enter = async () => {
       await this.#untilLeft(limitMs !== undefined)
-      await ready()
       if (!this.#visits.has(visit)) throw new Error('已离开房间')
       const joined = this.#join(join, leave)
       return limitMs === undefined ? joined : withTimeLimit(joined, limitMs, this.clock)

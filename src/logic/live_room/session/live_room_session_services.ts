@@ -19,10 +19,7 @@ export interface LiveRoomSessionServices {
   readonly gates: { readonly rooms: LiveRoomOperationGate; readonly chatrooms: LiveRoomOperationGate }
 }
 
-const gates = {
-  rooms: new LiveRoomOperationGate(undefined, { isOneAtATime: true }),
-  chatrooms: new LiveRoomOperationGate(),
-}
+const gates = { rooms: new LiveRoomOperationGate(), chatrooms: new LiveRoomOperationGate() }
 
 export const registeredServices = (): LiveRoomSessionServices => ({
   api: registry.tryFind(LiveRoomApiGateway),

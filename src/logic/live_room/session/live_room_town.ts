@@ -60,7 +60,7 @@ export class LiveRoomTown {
   readonly services: LiveRoomSessionServices = {
     clock: this.clock,
     gates: {
-      rooms: new LiveRoomOperationGate(this.clock, { isOneAtATime: true }),
+      rooms: new LiveRoomOperationGate(this.clock),
       chatrooms: new LiveRoomOperationGate(this.clock),
     },
     api: this.#api() as unknown as LiveRoomApiGateway,
@@ -106,6 +106,11 @@ export class LiveRoomTown {
     this.#tell(room)
   }
 
+  /** Something happens that has nothing to do with the user. */
+  stir(roomId: string): void {
+    this.#tell(this.roomOf(roomId), { isAboutMe: false })
+  }
+
   /** Where the back end has the user. */
   get whereabouts(): readonly string[] {
     return [
@@ -136,7 +141,7 @@ export class LiveRoomTown {
     })
   }
 
-  #tell(room: Room): void {
+  #tell(room: Room, { isAboutMe = true } = {}): void {
     room.revision++
     if (!room.seats.some(({ userId }) => userId === 'me')) room.silencedUpTo = this.#serial
     const entries = new Map(Object.entries(this.#entries(room)))
@@ -146,7 +151,7 @@ export class LiveRoomTown {
       }
     }
     const isSeated = this.#self(room).seatIndex !== undefined
-    const tellEvent = () => this.chatrooms.has(room.id) && this.onEventAboutMe(isSeated)
+    const tellEvent = () => isAboutMe && this.chatrooms.has(room.id) && this.onEventAboutMe(isSeated)
     const news = this.tellsEntriesFirst ? [tellEntries, tellEvent] : [tellEvent, tellEntries]
     for (const tell of news) {
       this.#lastNewsAt = Math.max(this.#lastNewsAt, this.clock.now() + this.delayMs())
