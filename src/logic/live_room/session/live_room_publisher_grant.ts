@@ -56,11 +56,15 @@ export class LiveRoomPublisherGrant {
     this.#offer = token
   }
 
+  /** What the user was given before may have ended since. */
+  demand(): void {
+    if (this.#holding) this.#holding.isDue = true
+  }
+
   /** Done when the user may be heard, or has no seat. */
   obtain(): Promise<void> {
     const holding = this.#holding
     if (!holding) return Promise.resolve()
-    holding.isDue = true
     holding.request ??= this.#request(holding).finally(() => {
       holding.request = undefined
     })

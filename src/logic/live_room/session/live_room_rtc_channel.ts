@@ -103,9 +103,10 @@ export class LiveRoomRtcChannel extends Lifetime {
 
   /**
    * Asks the back end for the right to be heard, also when it has been given before; and again when that fails, since a
-   * lost answer doesn't keep who has a seat silent.
+   * lost answer doesn't keep who has a seat silent. Before the channel is joined, that waits for it.
    */
   async askForGrant(): Promise<void> {
+    this.grant.demand()
     if (this.#isAsking || !this.#isIn) return
     this.#isAsking = true
     const isAnswered = await this.#inBackground(async () => {

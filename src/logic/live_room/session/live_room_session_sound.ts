@@ -58,8 +58,8 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     const { core, snapshots, services } = this
     const rtc = this.#rtc
     if (!rtc || !enableRtcSync) return this.leave()
-    // An engine that is in the channel already keeps its token, and what that allows.
-    const mayPublish = !this.#isOn || this.#line?.grant.isGranted === true
+    // An engine that is in the channel already keeps its token, and nobody knows what that still allows.
+    const takesToken = !this.#isOn
     this.#isOn = true
     const grant = new LiveRoomPublisherGrant(core, rtc, services.api)
     const channel = stay.own(new LiveRoomRtcChannel(core, rtc, grant, this))
@@ -71,7 +71,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     if (services.im) {
       stay.listen(services.im.connectionStatusStream, (status) => connection.handleImStatus(status))
     }
-    channel.takeToken(mayPublish)
+    channel.takeToken(takesToken)
     await connection.connect()
   }
 
