@@ -263,6 +263,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
 
   #apply(reply: LiveRoomCommandResp): void {
     const { core, snapshots } = this
+    snapshots.noteReply()
     const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
     core.state = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
     if (reply.rtcGrant) this.onRtcGrant(reply.rtcGrant)

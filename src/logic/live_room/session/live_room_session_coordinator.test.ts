@@ -170,6 +170,19 @@ test('who asks for the room while an answer is under way gets one that tells wha
   expect([(await last).snapshot?.selfSeatIndex, looks()]).toEqual([2, 2])
 })
 
+test('who gets a seat in a lively room is heard, although the room changes before each answer', async () => {
+  const { town, session } = await inRoom()
+  const { clock } = town
+  town.delayMs = () => 100
+  town.seatMe('a', 2)
+  await clock.pass(250)
+  town.delayMs = () => 0
+  town.stir('a')
+  await clock.pass(60)
+  expect(session.state.snapshot).toMatchObject({ selfSeatIndex: 2, sessionRevision: '3' })
+  expect(town.isMeHeardIn('a')).toBe(true)
+})
+
 const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>
   new LiveRoomRtcEvent({ kind, atMillis: 1, rtcRoomId: 'sound a', ...changes })
 

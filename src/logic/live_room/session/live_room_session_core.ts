@@ -26,6 +26,8 @@ export class LiveRoomSessionCore extends Lifetime {
   @reactive accessor state: LiveRoomSessionState
   readonly states = new EventStream<LiveRoomSessionState>()
   stay: LiveRoomStay
+  /** As the chatroom has told them last. */
+  #entries: LiveRoomChatroomEntries = new Map()
 
   constructor(
     routeArgs: LiveRoomRouteArgs,
@@ -44,6 +46,7 @@ export class LiveRoomSessionCore extends Lifetime {
 
   beginStay(): LiveRoomStay {
     this.endStay()
+    this.#entries = new Map()
     this.stay = this.own(new LiveRoomStay(this.clock))
     return this.stay
   }
@@ -67,10 +70,16 @@ export class LiveRoomSessionCore extends Lifetime {
     this.publish()
   }
 
+  /** With all that the chatroom has told since. */
+  withEntries(snapshot: LiveRoomSessionSnapshot): LiveRoomSessionSnapshot {
+    return mergeChatroomEntriesIntoSessionSnapshot(snapshot, this.#entries)
+  }
+
   bindEntries(entries: LiveRoomChatroomEntries): void {
+    this.#entries = entries
     const { snapshot } = this
     if (!snapshot) return
-    const next = mergeChatroomEntriesIntoSessionSnapshot(snapshot, entries)
+    const next = this.withEntries(snapshot)
     if (next === snapshot) return
     const applicants = entries.has(LiveRoomEntryKey.seatRequests) ? 'known' : 'perhaps'
     this.state = LiveRoomSessionReducer.bindSnapshot(this.state, next, this.clock.now(), { applicants })

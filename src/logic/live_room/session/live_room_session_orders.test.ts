@@ -49,6 +49,7 @@ async function evening(seed: number): Promise<string[]> {
     seated: () => town.seatMe(here(), 1 + random(3)),
     unseated: () => town.seatMe(here(), -1),
     muted: () => town.seatMe(here(), 2, true),
+    lively: () => town.stir(here()),
     up: () => session.commands.upSeat('', 1 + random(3)),
     down: () => {
       session.editSnapshot((snapshot) =>

@@ -1,6 +1,7 @@
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { Attempts } from '../../../lib_base/util/attempts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { Turns } from '../../../lib_base/util/turns'
 import type { LiveRoomHeartbeatResp } from '../../../model/live_room/live_room_replies'
@@ -19,9 +20,9 @@ const staffPrefetchMs = 900
  */
 class Looks {
   readonly #turns = new Turns()
-  #next: Promise<LiveRoomSessionSnapshot> | undefined
+  #next: Promise<boolean> | undefined
 
-  next(look: () => Promise<LiveRoomSessionSnapshot>): Promise<LiveRoomSessionSnapshot> {
+  next(look: () => Promise<boolean>): Promise<boolean> {
     this.#next ??= this.#turns.run(() => {
       this.#next = undefined
       return look()
@@ -34,11 +35,17 @@ class Looks {
 export class LiveRoomSessionSnapshots {
   readonly terminations = new EventStream<LiveRoomTermination>()
   readonly #looks = new WeakMap<LiveRoomStay, Looks>()
+  readonly #replies = new Attempts()
 
   constructor(
     private readonly core: LiveRoomSessionCore,
     private readonly api: LiveRoomApiGateway | undefined,
   ) {}
+
+  /** A reply has told what the user is by now. A look that is under way may know less. */
+  noteReply(): void {
+    this.#replies.cancel()
+  }
 
   /** True when the room is by now as the back end has just told it. Fails when that can't be reached. */
   async fetch(source: string): Promise<boolean> {
@@ -48,14 +55,22 @@ export class LiveRoomSessionSnapshots {
     const { roomId, room } = snapshot
     const looks = this.#looks.get(stay) ?? new Looks()
     this.#looks.set(stay, looks)
-    const fetched = await looks.next(() => api.fetchSnapshot(roomId, room.summary.preferredType))
-    return stay.isCurrent && this.#bindFetched(fetched, source)
+    return looks.next(async () => {
+      // What has overtaken the first look is known to the second.
+      for (let look = 0; look < 2 && stay.isCurrent; look++) {
+        const reply = this.#replies.begin()
+        const fetched = await api.fetchSnapshot(roomId, room.summary.preferredType)
+        if (stay.isCurrent && this.#bindFetched(fetched, source, reply.isCurrent)) return true
+      }
+      return false
+    })
   }
 
-  #bindFetched(fetched: LiveRoomSessionSnapshot, source: string): boolean {
-    const { snapshot } = this.core
+  #bindFetched(fetched: LiveRoomSessionSnapshot, source: string, knowsUser: boolean): boolean {
+    const { core } = this
+    const { snapshot } = core
     if (snapshot?.roomId !== fetched.roomId) return false
-    const next = fetched.copyWith({
+    let next = fetched.copyWith({
       sessionId: fetched.sessionId || snapshot.sessionId,
       sessionRevision: fetched.sessionRevision || snapshot.sessionRevision,
     })
@@ -65,12 +80,15 @@ export class LiveRoomSessionSnapshots {
       logger.info(`语音厅快照会话不匹配已丢弃: ${about} ${sessions}`)
       return false
     }
-    if (isOlderRevision(next.sessionRevision, snapshot.sessionRevision)) {
+    const isOld = () => isOlderRevision(next.sessionRevision, snapshot.sessionRevision)
+    // In a lively room the chatroom is always ahead, but it doesn't tell what the user is.
+    if (isOld() && knowsUser) next = core.withEntries(next)
+    if (isOld()) {
       const revisions = `currentRevision=${snapshot.sessionRevision} nextRevision=${next.sessionRevision}`
       logger.info(`语音厅低版本快照已丢弃: ${about} ${revisions}`)
       return false
     }
-    this.core.bind(next)
+    core.bind(next)
     return true
   }
 
