@@ -88,7 +88,8 @@ test('without the configuration the app starts all the same', async () => {
   const phone = await town.phone()
   town.expectErrors(/app-config|startup prerequisite request failed/)
   const calls = callsOf(phone)
-  await phone.route('**/app-config/**', (route) => route.abort())
+  // Nobody answers.
+  await phone.route('**/app-config/**', () => {})
   await tap(phone, '同意')
   await phone.waitForSelector(loginPage)
   expect(calls).not.toContain('check-update')

@@ -5,6 +5,7 @@ import { AppPublicConfig } from '../../config/app_public_config'
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { stopwatch } from '../../lib_base/log/log_line'
 import { logger } from '../../lib_base/log/x_log'
 import type { Parser } from '../../lib_base/net/api_result'
@@ -28,6 +29,8 @@ import { nextMicros } from '../../platform/clock/clock'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 
 const consentKey = 'veltrano_privacy_accepted_v1'
+/** A back end that is asked but doesn't answer keeps the user from the app no longer than this. */
+const patienceMs = 10_000
 const askAgainMs = 5_000
 
 /** Shows the newer version. False when the start may not go on without it. */
@@ -160,7 +163,7 @@ export class StartupLogic extends BaseLogic {
 
   async #mayGoOn(onUpdate: UpdateHandler, traceId: string): Promise<boolean> {
     try {
-      const result = await this.checkForAppUpdateIfNeeded()
+      const result = await withTimeLimit(this.checkForAppUpdateIfNeeded(), patienceMs, this.clock)
       if (!result.hasUpdate || (await onUpdate(result))) return true
       logger.info(`startup navigation blocked by force update: traceId=${traceId}`)
       return false
