@@ -19,6 +19,9 @@ const layers = [
 /** For the platform and the sandbox too: plain helpers, and what the two ends of a line say to each other. */
 const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/rtc_signals']
 
+/** What stands beside the code for its tests, and never reaches users. */
+const isForTests = (path) => /\/(fake_|testing\/)\w+(\.ts)?$/.test(path)
+
 /** What every feature exports by the same name, to be found by it. */
 const conventions = ['routes', 'samples', 'install']
 
@@ -108,6 +111,7 @@ function exportsOf(file) {
 function faultOf(file, { path, isLate }) {
   const [fromRoot, fromLayer, fromFeature] = placeOf(file)
   const [toRoot, toLayer, toFeature] = placeOf(path)
+  if (isForTests(path) && !isForTests(file)) return 'that is for tests alone'
   if (file.startsWith('src/lib_base/util/') && toLayer === 'platform')
     return 'what is open to all stands alone'
   if (openToAll.some((open) => path.startsWith(`src/${open}`))) return undefined

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
-import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './opened_chat'
+import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

@@ -3,7 +3,7 @@ import { LostAnswer } from '../../lib_base/net/api_result'
 import { ChatGiftItem, type SendChatGiftReq, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { blockChanges } from '../../service/social/block_changes'
 import { ChatGiftCounter } from './chat_gift_counter'
-import { chatTown, fromAnn, textsOf } from './opened_chat'
+import { chatTown, fromAnn, textsOf } from './fake_chat_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { textWithout } from './chat_input_draft'
-import { type ChatTown, chatTown, hold } from './opened_chat'
+import { type ChatTown, chatTown, hold } from './fake_chat_town'
 
 let town: ChatTown
 beforeEach(async () => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatDetailLogic } from './chat_detail_logic'
-import { type ChatTown, chatTown, historyOf, hold, textsOf } from './opened_chat'
+import { type ChatTown, chatTown, historyOf, hold, textsOf } from './fake_chat_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

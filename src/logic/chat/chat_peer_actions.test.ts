@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import type { ImChatMessageVm } from '../../model/im/im_view_models'
 import { ChatPeerActions } from './chat_peer_actions'
-import { chatTown } from './opened_chat'
+import { chatTown } from './fake_chat_town'
 
 const toast = vi.hoisted(() => vi.fn())
 const openPage = vi.hoisted(() => vi.fn())

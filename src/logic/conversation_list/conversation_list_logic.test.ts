@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
-import { memoryImSession } from '../../manager/im/memory_im_session'
+import { fakeImSession } from '../../manager/im/fake_im_session'
 import { AppBannerItem } from '../../model/system/app_banner'
 import type { ImConversation } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
 import { ConversationListLogic } from './conversation_list_logic'
 
-type Im = Awaited<ReturnType<typeof memoryImSession>>
+type Im = Awaited<ReturnType<typeof fakeImSession>>
 
 const chat = (targetId: string, fields: object = {}): ImConversation => ({
   conversationType: 'private',
@@ -58,7 +58,7 @@ async function open(): Promise<ConversationListLogic> {
 const names = (list: ConversationListLogic) => list.items.map((row) => row.targetUserId).join(' ')
 
 beforeEach(async () => {
-  im = await memoryImSession()
+  im = await fakeImSession()
   asked = []
   bannerLoads = 0
   areBannersGone = false

@@ -10,7 +10,7 @@ import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ImMessage } from '../../platform/im/im_message'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
-import { LiveRoomTown } from './session/live_room_town'
+import { LiveRoomTown } from './session/fake_live_room_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type CallPhone, CallTown } from './call_town'
+import { type CallPhone, CallTown } from './fake_call_town'
 
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show() {} } }))
 beforeEach(() => {

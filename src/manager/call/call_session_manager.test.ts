@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiRealNameAuthRequiredHandledException } from '../../lib_base/net/api_errors'
 import { callCenterStatusText, callMiniOverlayData, callStatusPillText } from './call_texts'
-import { type CallPhone, CallTown } from './call_town'
+import { type CallPhone, CallTown } from './fake_call_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

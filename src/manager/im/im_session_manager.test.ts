@@ -4,10 +4,10 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { UserResp } from '../../model/user/user_resp'
+import { FakeImSdk } from '../../platform/im/fake_im_sdk'
 import type { ImConversation } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
 import type { ImEngineOptions } from '../../platform/im/im_sdk'
-import { MemoryImSdk } from '../../platform/im/memory_im_sdk'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { RongcloudImSdkGateway } from '../../service/im/im_sdk_gateway'
@@ -31,15 +31,15 @@ let users: UserManager
 let session: ImSessionManager
 let config: AppPublicConfig | undefined
 /** Every engine that was made, the newest last. */
-let engines: MemoryImSdk[]
+let engines: FakeImSdk[]
 let options: (ImEngineOptions | undefined)[]
 /** How the next engines behave. */
-let prepare: (engine: MemoryImSdk) => void
+let prepare: (engine: FakeImSdk) => void
 let isOnline: boolean
 /** The user returns to the app, or the network changes. */
 let comeBack: () => void
 const onKickedOffline = vi.fn()
-const engine = () => engines.at(-1) ?? new MemoryImSdk()
+const engine = () => engines.at(-1) ?? new FakeImSdk()
 
 beforeEach(async () => {
   clock = new FakeClock()
@@ -54,7 +54,7 @@ beforeEach(async () => {
   const gateway = new RongcloudImSdkGateway({
     clock,
     async createSdk(_, given) {
-      const made = new MemoryImSdk(given?.userId)
+      const made = new FakeImSdk(given?.userId)
       prepare(made)
       engines.push(made)
       options.push(given)

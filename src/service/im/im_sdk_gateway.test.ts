@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { logger } from '../../lib_base/log/x_log'
 import type { ImReceivedMessage } from '../../model/im/im_session'
+import { FakeImSdk } from '../../platform/im/fake_im_sdk'
 import type { ImImageMessage, ImTextMessage } from '../../platform/im/im_message'
-import { MemoryImSdk } from '../../platform/im/memory_im_sdk'
 import { RongcloudImSdkGateway } from './im_sdk_gateway'
 
 const peer = { conversationType: 'private', targetId: 'peer' } as const
 const text: ImTextMessage = { ...peer, messageType: 'text', text: '你好' }
 const picture: ImImageMessage = { ...peer, messageType: 'image', local: '/a.jpg' }
 
-let engines: MemoryImSdk[]
+let engines: FakeImSdk[]
 let gateway: RongcloudImSdkGateway
 let warnings: string[]
 
@@ -17,7 +17,7 @@ beforeEach(() => {
   engines = []
   gateway = new RongcloudImSdkGateway({
     async createSdk() {
-      const engine = new MemoryImSdk()
+      const engine = new FakeImSdk()
       engines.push(engine)
       return engine
     },
@@ -31,9 +31,9 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-async function engine(): Promise<MemoryImSdk> {
+async function engine(): Promise<FakeImSdk> {
   await gateway.create('key')
-  return engines.at(-1) as MemoryImSdk
+  return engines.at(-1) as FakeImSdk
 }
 
 test('an engine is made once for a key and knows the six messages of the app', async () => {
@@ -58,7 +58,7 @@ test('an engine is made once for a key and knows the six messages of the app', a
 test('a message that the engine refuses to know is logged and the others go on', async () => {
   gateway = new RongcloudImSdkGateway({
     async createSdk() {
-      const refusing = new MemoryImSdk()
+      const refusing = new FakeImSdk()
       refusing.refusals.registerNativeCustomMessage = 7
       return refusing
     },

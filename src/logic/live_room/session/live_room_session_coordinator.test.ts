@@ -3,7 +3,7 @@ import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
-import { LiveRoomTown } from './live_room_town'
+import { LiveRoomTown } from './fake_live_room_town'
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))

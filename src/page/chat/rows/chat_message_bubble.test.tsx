@@ -2,7 +2,7 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
-import { chatTown, fromAnn } from '../../../logic/chat/opened_chat'
+import { chatTown, fromAnn } from '../../../logic/chat/fake_chat_town'
 import { ChatMessageBubble } from './chat_message_bubble'
 import { imageBubbleSize } from './image_bubble_size'
 

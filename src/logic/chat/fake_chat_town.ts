@@ -1,11 +1,11 @@
 import { EventStream } from '../../lib_base/util/event_stream'
-import { memoryImSession } from '../../manager/im/memory_im_session'
+import { fakeImSession } from '../../manager/im/fake_im_session'
 import { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import { ImChatProfile } from '../../model/im/im_chat_profile'
 import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
+import type { FakeImSdk } from '../../platform/im/fake_im_sdk'
 import type { ImMessage } from '../../platform/im/im_message'
-import type { MemoryImSdk } from '../../platform/im/memory_im_sdk'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { ChatDetailLogic, type ChatDetailLogicOptions } from './chat_detail_logic'
 
@@ -23,7 +23,7 @@ export const historyOf = (count: number): ImMessage[] =>
 
 /** For tests: chats with Ann over an engine in memory, and what the test says of her and of the phone. */
 export async function chatTown() {
-  const im = await memoryImSession()
+  const im = await fakeImSession()
   const lifeCycles = new EventStream<AppLifeCycleState>()
   const town = {
     ...im,
@@ -76,7 +76,7 @@ export type ChatTown = Awaited<ReturnType<typeof chatTown>>
 type Held = 'connect' | 'getMessages' | 'getDraftMessage' | 'sendMessage' | 'downloadMediaMessage'
 
 /** Keeps an operation of the engine waiting until the result is called. */
-export function hold(engine: MemoryImSdk, name: Held) {
+export function hold(engine: FakeImSdk, name: Held) {
   let go = () => {}
   const gate = new Promise<void>((done) => {
     go = done

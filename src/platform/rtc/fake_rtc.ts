@@ -12,30 +12,30 @@ const placeLimitMs = 10_000
 const silenceLimitMs = 16_000
 
 /** For tests: an RTC service in memory, as slow as the test says. */
-export class MemoryRtc {
-  readonly #engines = new Set<MemoryRtcEngine>()
+export class FakeRtc {
+  readonly #engines = new Set<FakeRtcEngine>()
 
   constructor(
     readonly clock: Clock,
     readonly delayMs: () => number = () => 0,
   ) {}
 
-  readonly create = async (): Promise<MemoryRtcEngine> => {
+  readonly create = async (): Promise<FakeRtcEngine> => {
     await this.pause()
-    const engine = new MemoryRtcEngine(this)
+    const engine = new FakeRtcEngine(this)
     this.#engines.add(engine)
     return engine
   }
 
   pause = (): Promise<void> => new Promise((done) => void this.clock.after(this.delayMs(), done))
 
-  othersIn(channelId: string, engine: MemoryRtcEngine): readonly MemoryRtcEngine[] {
+  othersIn(channelId: string, engine: FakeRtcEngine): readonly FakeRtcEngine[] {
     return [...this.#engines].filter((other) => other !== engine && other.channelId === channelId)
   }
 }
 
 /** One user's engine. A test reads which devices are on, and cuts its connection. */
-export class MemoryRtcEngine implements RtcEngine {
+export class FakeRtcEngine implements RtcEngine {
   /** Where the service knows it. */
   channelId: string | undefined
   isCameraOn = false
@@ -51,7 +51,7 @@ export class MemoryRtcEngine implements RtcEngine {
   #hasMetSomebody = false
   #timers: (() => void)[] = []
 
-  constructor(private readonly rtc: MemoryRtc) {}
+  constructor(private readonly rtc: FakeRtc) {}
 
   registerEventHandler(handler: RtcEngineEventHandler): void {
     if (!this.#isReleased) this.#handler = handler
@@ -84,7 +84,7 @@ export class MemoryRtcEngine implements RtcEngine {
       this.#handler.onUserOffline?.(this.connection, 0, 'userOfflineQuit')
   }
 
-  #meet(other: MemoryRtcEngine): void {
+  #meet(other: FakeRtcEngine): void {
     this.#hasMetSomebody = true
     this.#handler.onUserJoined?.(this.connection, other.connection.localUid, 1)
   }

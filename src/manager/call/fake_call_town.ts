@@ -8,7 +8,7 @@ import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'
 import type { ImReceivedMessage } from '../../model/im/im_session'
 import type { ImConversationId } from '../../platform/im/im_conversation'
-import { MemoryRtc, type MemoryRtcEngine } from '../../platform/rtc/memory_rtc'
+import { FakeRtc, type FakeRtcEngine } from '../../platform/rtc/fake_rtc'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
 import { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
 import type { ImSessionManager } from '../im/im_session_manager'
@@ -31,7 +31,7 @@ export class CallTown {
   /** What the IM service answers to signals. */
   signalCode = 0
   readonly phones = new Map<string, CallPhone>()
-  readonly rtc = new MemoryRtc(this.clock, () => this.delayMs())
+  readonly rtc = new FakeRtc(this.clock, () => this.delayMs())
   readonly pause = this.rtc.pause
   /** Messages arrive in the order in which they were sent. */
   readonly #post = new Turns()
@@ -87,7 +87,7 @@ export class CallPhone {
   /** False while the app starts anew. */
   isOpen = false
   #isOnline = true
-  #engines: MemoryRtcEngine[] = []
+  #engines: FakeRtcEngine[] = []
   #inbox: ImReceivedMessage[] = []
   #outbox: (() => void)[] = []
 
@@ -193,7 +193,7 @@ export class CallPhone {
     else this.#inbox.push(received)
   }
 
-  #remember(engine: MemoryRtcEngine): MemoryRtcEngine {
+  #remember(engine: FakeRtcEngine): FakeRtcEngine {
     this.#engines.push(engine)
     return engine
   }

@@ -31,7 +31,7 @@ type Codes = Partial<Record<Operation, number>>
  * An engine for tests: it keeps everything in memory and answers at once. A test reads and changes its fields, and
  * says which operations fail and how.
  */
-export class MemoryImSdk implements ImSdk {
+export class FakeImSdk implements ImSdk {
   onMessageReceived: ImSdk['onMessageReceived']
   onConnectionStatusChanged: ImSdk['onConnectionStatusChanged']
   onChatRoomEntriesChanged: ImSdk['onChatRoomEntriesChanged']

@@ -10,7 +10,7 @@ import {
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
 import type { ImConnectionStatus } from '../../../platform/im/im_sdk'
-import { MemoryRtc, type MemoryRtcEngine } from '../../../platform/rtc/memory_rtc'
+import { FakeRtc, type FakeRtcEngine } from '../../../platform/rtc/fake_rtc'
 import { AgoraLiveRoomRtcGateway } from '../../../service/live_room/agora_live_room_rtc_gateway'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
@@ -49,8 +49,8 @@ export class LiveRoomTown {
   readonly entryChanges = new EventStream<ImChatRoomEntryChange>()
   readonly connectionStatusStream = new EventStream<ImConnectionStatus | undefined>()
   readonly #rooms = new Map<string, Room>()
-  readonly #engines: MemoryRtcEngine[] = []
-  readonly #rtc = new MemoryRtc(this.clock, () => this.delayMs())
+  readonly #engines: FakeRtcEngine[] = []
+  readonly #rtc = new FakeRtc(this.clock, () => this.delayMs())
   #serial = 0
   /** The IM service keeps the order. */
   #lastNewsAt = 0

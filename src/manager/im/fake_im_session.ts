@@ -3,7 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { UserResp } from '../../model/user/user_resp'
-import { MemoryImSdk } from '../../platform/im/memory_im_sdk'
+import { FakeImSdk } from '../../platform/im/fake_im_sdk'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { RongcloudImSdkGateway } from '../../service/im/im_sdk_gateway'
@@ -12,9 +12,9 @@ import { UserStore } from '../user/user_store'
 import { ImSessionManager } from './im_session_manager'
 
 /** For tests: the IM session of a user who is signed in as "me", over an engine in memory. Connect it as the app does. */
-export async function memoryImSession(clock = new FakeClock()) {
+export async function fakeImSession(clock = new FakeClock()) {
   const http = new FakeHttp()
-  const engine = new MemoryImSdk('me')
+  const engine = new FakeImSdk('me')
   const store = new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() })
   const users = new UserManager({ store, api: new ApiClient(http), clock })
   const session = new ImSessionManager({
