@@ -1,12 +1,11 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
-import { fingersOn } from './support/fingers'
 import { inside, openLink, openPage } from './support/inside'
 import { companionsFor, learn, quickBid, wishFor } from './support/invite_wish'
+import { recordVoice } from './support/own_media'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -18,18 +17,6 @@ async function companion(): Promise<Resident> {
   town.sandbox.service(Accounts).update(phone.userId, { currentIdentity: 'COMPANION' })
   await inside<typeof Chat>('chat')(phone, ({ users }) => users.refreshCurrentUserFromServer())
   return phone
-}
-
-/** Holds the button of the voice sheet for that long. */
-async function speak(phone: Page, seconds: number): Promise<void> {
-  // A sheet that comes in takes no touch yet.
-  await phone.waitForTimeout(400)
-  const button = await phone.locator(at('profile_edit_voice_record_button')).boundingBox()
-  const fingers = await fingersOn(phone)
-  const shown = phone.locator(at('profile_edit_voice_seconds'))
-  await fingers.tap([(button?.x ?? 0) + 20, (button?.y ?? 0) + 20], () =>
-    expect.poll(async () => Number(await shown.textContent())).toBeGreaterThanOrEqual(seconds),
-  )
 }
 
 test('of two who answer, in writing and by voice, one is chosen; both sides find the order, and the other reads of it', async () => {
@@ -53,9 +40,7 @@ test('of two who answer, in writing and by voice, one is chosen; both sides find
   await cy.tap(at('invite_order_detail_text_bid'))
   await cy.fill(at('invite_order_bid_text_field'), '会讲笑话的打野')
   await cy.tap(at('invite_order_bid_text_submit'))
-  await bo.tap(at('invite_order_detail_voice_bid'))
-  await speak(bo, 8)
-  await bo.tap(at('profile_edit_voice_confirm_button'))
+  await recordVoice(bo, 'invite_order_detail_voice_bid')
   await bo.waitForSelector(at('invite_order_detail_companion_bid_waiting'))
 
   await ann.getByText('会讲笑话的打野').waitFor()

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import type { AppNavigator } from '../src/lib_base/routers/navigator'
 import type * as Toasts from '../src/lib_base/widgets/basic/app_toast'
+import { atRest } from './support/at_rest'
 import { useWorkbench, type Window } from './support/workbench'
 
 declare const samples: { navigator: AppNavigator; open(name: string): void }
@@ -163,8 +164,7 @@ test('a finger draws a page aside and a sheet down', async () => {
 
   await page.evaluate(() => samples.open('底部弹窗'))
   expect(await steps()).toEqual([1, 1])
-  // A sheet that has just come up takes no touch yet.
-  await page.waitForTimeout(400)
+  await atRest(page)
   await drag([200, 600], [200, 840])
   await expect.poll(steps).toEqual([0, 0])
   await page.getByText('结果：false').waitFor()

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openPage } from './support/inside'
@@ -71,7 +72,7 @@ test('words, nine pictures in the order they were dragged to, and a skill: the o
   await ann.tap(at('dynamic_publish_skill_tile'))
   const skill = ann.locator('[data-key^=dynamic_publish_skill_option_] b').first()
   const skillName = await skill.textContent()
-  await ann.waitForTimeout(400)
+  await atRest(ann)
   await skill.tap()
   await ann.locator(at('dynamic_publish_skill_text')).getByText(skillName!).waitFor()
   await publish()

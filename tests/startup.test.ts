@@ -2,6 +2,7 @@ import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { AppVersions } from '../sandbox/system/app_versions'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { useTown } from './support/town'
 
@@ -106,7 +107,7 @@ test('who was signed out meanwhile reads so before the login page opens', async 
   await phone.route('**/app-config/**', (route) => route.fulfill({ json: { code: 401, msg: '' } }))
   await phone.reload()
   await phone.getByText('登录已失效').waitFor()
-  await phone.waitForTimeout(500)
+  await atRest(phone)
   await tap(phone, '确定')
   await phone.waitForSelector(loginPage)
 })

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as Pages from './inside/pages'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { inside, openLink, openPage } from './support/inside'
 import { useTown } from './support/town'
@@ -13,8 +14,7 @@ const lock = onTop('/settings/youth-mode')
 async function type(phone: Page, title: string, digits: string): Promise<void> {
   const sheet = phone.getByRole('dialog').filter({ hasText: title })
   await sheet.waitFor()
-  // A sheet takes no tap while it comes in.
-  await phone.waitForTimeout(400)
+  await atRest(phone)
   for (const digit of digits) await sheet.locator(at(`youth_mode_key_${digit}`)).tap()
   await sheet.waitFor({ state: 'detached' })
 }

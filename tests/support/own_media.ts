@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { atRest } from './at_rest'
 import { at } from './find'
 import { fingersOn } from './fingers'
 
@@ -21,7 +22,7 @@ export async function recordVoice(phone: Page, opener: string): Promise<void> {
   await phone.tap(at(opener))
   const button = phone.locator(at('profile_edit_voice_record_button'))
   await button.waitFor()
-  await phone.waitForTimeout(600)
+  await atRest(phone)
   const { x, y, width, height } = (await button.boundingBox())!
   await (await fingersOn(phone)).tap([x + width / 2, y + height / 2], () =>
     phone.locator(at('profile_edit_voice_seconds')).getByText('8').waitFor(),
