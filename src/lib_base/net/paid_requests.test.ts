@@ -18,3 +18,25 @@ test('an order without an answer is the same one for a while, and a new one when
   }
   expect(ids).toEqual(['rose1', 'rose1', 'rose1', 'rose2'])
 })
+
+test('only a repeat that finds its order ended is another order; a new one is never sent twice', async () => {
+  let made = 0
+  const payments = new PaidRequests(() => `${++made}`)
+  const answers = ['lost', 'ended', 'open', 'ended']
+  const ids: string[] = []
+  const order = () =>
+    payments.send(
+      ['rose'],
+      async (id) => {
+        ids.push(id)
+        const answer = answers.shift()
+        if (answer === 'lost') throw new LostAnswer(1006, '')
+        return answer
+      },
+      (answer) => answer === 'ended',
+    )
+  await order().catch(() => {})
+  expect(await order()).toBe('open')
+  expect(await order()).toBe('ended')
+  expect(ids).toEqual(['1', '1', '2', '3'])
+})

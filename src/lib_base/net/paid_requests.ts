@@ -26,20 +26,29 @@ export class PaidRequests {
     private readonly clock: Pick<Clock, 'now'> = systemClock,
   ) {}
 
-  send<T>(what: readonly unknown[], send: (clientRequestId: string) => Promise<T>): Promise<T> {
+  /** `hasEnded` tells of an order that nothing more will be done for: who repeats that one wants another. */
+  send<T>(
+    what: readonly unknown[],
+    send: (clientRequestId: string) => Promise<T>,
+    hasEnded: (answer: T) => boolean = () => false,
+  ): Promise<T> {
     const key = JSON.stringify(what)
-    const order = async () => {
+    const order = async (): Promise<T> => {
       const lost = this.#lost
       const isRepeat = lost?.key === key && this.clock.now() - lost.at < REPEAT_MS
-      const id = isRepeat ? lost.id : this.newId(what)
-      this.#lost = undefined
-      try {
-        return await send(id)
-      } catch (error) {
-        if (error instanceof LostAnswer) this.#lost = { key, id, at: this.clock.now() }
-        throw error
-      }
+      const answer = await this.#try(send, key, isRepeat ? lost.id : this.newId(what))
+      return isRepeat && hasEnded(answer) ? order() : answer
     }
     return this.#onTheWay.run(order, key) as Promise<T>
+  }
+
+  async #try<T>(send: (clientRequestId: string) => Promise<T>, key: string, id: string): Promise<T> {
+    this.#lost = undefined
+    try {
+      return await send(id)
+    } catch (error) {
+      if (error instanceof LostAnswer) this.#lost = { key, id, at: this.clock.now() }
+      throw error
+    }
   }
 }

@@ -237,15 +237,13 @@ export class InviteOrderPublishLogic extends BaseLogic {
 
   async submit(): Promise<InviteOrderCreateResp> {
     const wish = this.#wish()
-    const create = () =>
-      payments.send(Object.values(wish), (clientRequestId) =>
-        this.#orders.create({ ...wish, clientRequestId }),
-      )
     this.submitting = true
     try {
-      let order = await create()
-      // That of a try whose answer was lost, which has ended since: this is another one.
-      if (order.status !== 'published') order = await create()
+      const order = await payments.send(
+        Object.values(wish),
+        (clientRequestId) => this.#orders.create({ ...wish, clientRequestId }),
+        ({ status }) => status !== 'published',
+      )
       AppToast.show('约单发布成功，请等待陪玩师抢单')
       return order
     } finally {

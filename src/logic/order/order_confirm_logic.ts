@@ -126,15 +126,12 @@ export class OrderConfirmLogic extends BaseLogic {
     this.isCreating = true
     const { wish } = this
     const { companionSkillId, serviceItemId, quantity, selectedCouponId = 'none' } = wish
-    const create = () =>
-      payments.send([companionSkillId, serviceItemId, quantity, selectedCouponId], (clientRequestId) =>
-        this.#orders.createOrder(wish, clientRequestId),
-      )
     try {
-      let order = await create()
-      // That of a try whose answer was lost, which has ended since: this is another one.
-      if (isOver(order.orderStatus)) order = await create()
-      const { orderId, message } = order
+      const { orderId, message } = await payments.send(
+        [companionSkillId, serviceItemId, quantity, selectedCouponId],
+        (clientRequestId) => this.#orders.createOrder(wish, clientRequestId),
+        ({ orderStatus }) => isOver(orderStatus),
+      )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.
       await openPageInstead('/orders/detail', { serviceOrderId: orderId }, this.#route)
