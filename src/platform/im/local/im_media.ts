@@ -3,8 +3,7 @@ import { extensionOf } from '../../../lib_base/util/file_name'
 import { nextMicros } from '../../clock/clock'
 import type { FileStore } from '../../files/file_store'
 import { fetchEngine, type HttpEngine } from '../../http/http_engine'
-import { editPicture } from '../../image_edit/image_edit'
-import { fitWithin, type PictureSize } from '../../image_edit/picture_edit'
+import { lightPhoto } from '../../image_edit/light_photo'
 import type { ImConversationId } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 
@@ -12,14 +11,8 @@ const thumbnailSide = 240
 /** So much of a user's pictures and voices stays on this device. */
 const mostBytes = 200_000_000
 const slowestBytesPerMs = 25
-/** A photo with more bytes than this is sent no larger than phones show it. */
-const lightBytes = 1_000_000
-/** Counts for the shorter side: what is written on a long screenshot stays legible. */
-const screenSide = 1440
 
 interface PictureInfo {
-  readonly size: PictureSize
-  /** Of the small version, like the height. */
   readonly width: number
   readonly height: number
   readonly thumbnailBase64: string
@@ -50,7 +43,7 @@ export class ImMedia {
     const picture = file && (await describePicture(file))
     if (!picture) return undefined
     const { width: thumbnailWidth, height: thumbnailHeight, thumbnailBase64 } = picture
-    const light = await lighten(file, picture.size)
+    const light = await lightPhoto(file)
     return {
       ...newMessage(id),
       messageType: 'image',
@@ -119,22 +112,13 @@ export class ImMedia {
   }
 }
 
-/** The photo as it is sent; undefined when it goes as it is. */
-async function lighten(photo: Blob, { width, height }: PictureSize): Promise<Blob | undefined> {
-  // Other kinds may move.
-  if (photo.size <= lightBytes || !['image/jpeg', 'image/png'].includes(photo.type)) return undefined
-  const scale = Math.min(1, screenSide / Math.min(width, height))
-  const size = { width: Math.round(width * scale), height: Math.round(height * scale) }
-  const light = await editPicture(photo, { size, quality: 85 })
-  return light && light.size < photo.size ? light : undefined
-}
-
 /** A small version of the picture, with its size. */
 async function describePicture(blob: Blob): Promise<PictureInfo | undefined> {
   try {
     const picture = await createImageBitmap(blob)
-    const size = { width: picture.width, height: picture.height }
-    const { width, height } = fitWithin(size, thumbnailSide)
+    const scale = Math.min(1, thumbnailSide / Math.max(picture.width, picture.height))
+    const width = Math.max(1, Math.round(picture.width * scale))
+    const height = Math.max(1, Math.round(picture.height * scale))
     const canvas = new OffscreenCanvas(width, height)
     const context = canvas.getContext('2d')
     if (context) {
@@ -145,7 +129,7 @@ async function describePicture(blob: Blob): Promise<PictureInfo | undefined> {
     }
     picture.close()
     const thumbnail = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.6 })
-    return { size, width, height, thumbnailBase64: await toBase64(thumbnail) }
+    return { width, height, thumbnailBase64: await toBase64(thumbnail) }
   } catch {
     return undefined
   }
