@@ -242,10 +242,10 @@ test('people send only what is theirs to send, and nothing when they are blocked
   const { port, ann, bo, sandbox, accounts } = await town()
   const a = await connect(port, ann.signIn())
   const b = await connect(port, bo.signIn())
-  const custom = (messageIdentifier: string, fields = {}) =>
+  const custom = (messageIdentifier: string, fields: Frame = {}) =>
     a.ask('send', {
       targetId: bo.userId,
-      key: messageIdentifier,
+      key: `${messageIdentifier} ${fields.type}`,
       message: { messageType: 'nativeCustom', messageIdentifier, fields },
     })
   for (const name of ['KQ:Gift', 'KQ:LogUploadCommand', 'VT:LiveRoomEvent', 'KQ:SysNotify']) {
@@ -256,12 +256,15 @@ test('people send only what is theirs to send, and nothing when they are blocked
   sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 405 })
   expect(await b.text(ann.userId, '走开')).toMatchObject({ code: 405 })
+  expect(await custom('VT:CallSignal', { type: 'invite' })).toMatchObject({ code: 405 })
+  // Otherwise the phone of who was blocked while it rang would never stop.
+  expect(await custom('VT:CallSignal', { type: 'cancel' })).toMatchObject({ code: 0 })
   sandbox.service(Blacklist).set(bo.userId, ann.userId, false)
   const banInfo = { banLogin: false, banRecharge: false, banOrder: false, banSendMsg: true }
   accounts.update(ann.userId, { banInfo })
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 403 })
   await settled()
-  expect(b.items).toHaveLength(2)
+  expect(b.items).toHaveLength(3)
 })
 
 test('the back end speaks as the system, a giver, a command and a room', async () => {

@@ -6,7 +6,16 @@ import { Blacklist } from './blacklist'
 import { ChatRooms } from './chat_rooms'
 import { Conversations } from './conversations'
 import { type Delivery, Mailboxes } from './mailboxes'
-import { type Content, custom, type Message, peerOf, SYSTEM, systemProfile, typeOf } from './message'
+import {
+  type Content,
+  custom,
+  endsCall,
+  type Message,
+  peerOf,
+  SYSTEM,
+  systemProfile,
+  typeOf,
+} from './message'
 
 /** A user's device that is connected now. */
 export interface Device {
@@ -112,9 +121,12 @@ export class ImService {
 
   /** The code says why a message was refused. A key that was seen before sends nothing again. */
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
-    if (!content || this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
+    if (!content) return { code: 403 }
     if (!this.#accounts.find(to)) return { code: 404 }
-    if (!this.canTalk(from, to)) return { code: 405 }
+    if (!endsCall(content)) {
+      if (this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
+      if (!this.canTalk(from, to)) return { code: 405 }
+    }
     const { uid, time } = this.mailboxes.once(from, key, () => {
       const message = this.#write(from, to, content, key)
       this.#deliver(to, message)

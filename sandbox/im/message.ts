@@ -34,6 +34,11 @@ const transient = ['VT:CallSignal', 'KQ:LogUploadCommand', 'VT:LiveRoomEvent']
 export const isKept = ({ content }: Message): boolean =>
   !transient.includes(String(content.messageIdentifier))
 
+/** Whoever is silenced or blocked while a call is on can still end it. */
+export const endsCall = ({ messageIdentifier, fields }: Content): boolean =>
+  messageIdentifier === 'VT:CallSignal' &&
+  ['reject', 'cancel', 'end', 'busy'].includes(String((fields as { type?: unknown } | undefined)?.type))
+
 export const typeOf = (peer: string): string => (peer === SYSTEM ? 'system' : 'private')
 export const peerOf = (message: Message, userId: string): string =>
   message.from === userId ? message.to : message.from
