@@ -57,6 +57,8 @@ test('a companion’s first skill that is open stands on the card, with its usua
     '/orders/confirm',
     expect.objectContaining({ companionUserId: '7', companionSkillId: 'canyon', serviceItemId: 'c2' }),
   )
+  // What is offered for a first order isn't offered again.
+  expect(fetchSpaceSkills).toHaveBeenCalledTimes(3)
 })
 
 test('who takes no orders has no card, and nothing is ordered', async () => {

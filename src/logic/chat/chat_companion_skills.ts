@@ -86,6 +86,8 @@ export class ChatCompanionSkills implements ChatSkills {
       }),
       serviceOptions: orderOptionsOf(space),
     })
+    // What was offered for a first order may be gone.
+    if (this.chat.isAlive) await this.#loads.run(this.#load)
   }
 }
 

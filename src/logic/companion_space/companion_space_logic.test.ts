@@ -101,6 +101,23 @@ test('posts and services that were loaded on their own outlast a refresh that co
   expect(asked('/dynamics/users/7')).toBe(1)
 })
 
+test('who comes back from the chat finds the space as it is now, also when they follow at once', async () => {
+  http.on('POST /api/v1/social/follows/7', () => ({}))
+  const logic = await start()
+  const answer = (following: boolean) => () => ({
+    social: { following },
+    giftWall: { items: [{ count: 1 }] },
+  })
+  const arrive = http.late(spacePath, answer(false))
+  const visit = logic.openChat()
+  await settle()
+  await logic.relation.follow()
+  http.on(spacePath, answer(true))
+  arrive()
+  await visit
+  expect([logic.relation.isFollowing, logic.space?.giftStats.length]).toEqual([true, 1])
+})
+
 test('posts that come with the space need no call of their own', async () => {
   http.on(spacePath, () => ({ dynamics: { items: [{ id: 'p9' }], nextCursor: 'next', hasMore: true } }))
   const logic = await start()

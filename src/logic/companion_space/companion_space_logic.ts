@@ -141,6 +141,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
         available: true,
       })
     await openPage('/chat/detail', new ImChatRouteArgs({ targetUserId: this.userId, profile }))
+    await this.#comeBack()
   }
 
   openOrderConfirm = async (): Promise<void> => {
@@ -159,12 +160,12 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
       companionSnapshot: new OrderConfirmCompanionSnapshot({ userId, nickname, avatarUrl }),
       serviceOptions: orderOptionsOf(space),
     })
+    await this.#comeBack()
   }
 
-  /** What was given stands on the gift wall then. */
   openGifts = async (): Promise<void> => {
     await showGiftSheet(this.userId)
-    await this.#refresh().catch(() => {})
+    await this.#comeBack()
   }
 
   openReport = () =>
@@ -181,9 +182,18 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     else await this.voice.toggle({ key: url, source: url })
   }
 
+  /** What was given stands on the gift wall now, and an offer for a first order is gone once there is one. */
+  async #comeBack(): Promise<void> {
+    if (this.isAlive) await this.#refresh().catch(() => {})
+  }
+
+  /** An answer from before something changed here is of no use. */
   async #refresh(): Promise<void> {
+    const before = this.space
     const space = await this.gateway.fetchSpace(this.userId)
-    if (this.isAlive) this.#take(space)
+    if (!this.isAlive) return
+    if (this.space === before) this.#take(space)
+    else await this.#refresh()
   }
 
   /** What the answer leaves out stays as it was loaded on its own. */
