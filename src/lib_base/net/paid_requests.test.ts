@@ -33,7 +33,7 @@ test('only a repeat that finds its order ended is another order; a new one is ne
         if (answer === 'lost') throw new LostAnswer(1006, '')
         return answer
       },
-      (answer) => answer === 'ended',
+      { hasEnded: (answer) => answer === 'ended' },
     )
   await order().catch(() => {})
   expect(await order()).toBe('open')

@@ -237,12 +237,13 @@ export class InviteOrderPublishLogic extends BaseLogic {
 
   async submit(): Promise<InviteOrderCreateResp> {
     const wish = this.#wish()
+    const { useCoupon, selectedCouponId, ...what } = wish
     this.submitting = true
     try {
       const order = await payments.send(
-        Object.values(wish),
+        Object.values(what),
         (clientRequestId) => this.#orders.create({ ...wish, clientRequestId }),
-        ({ status }) => status !== 'published',
+        { coupon: selectedCouponId, hasEnded: ({ status }) => status !== 'published' },
       )
       AppToast.show('约单发布成功，请等待陪玩师抢单')
       return order

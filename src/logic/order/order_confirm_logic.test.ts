@@ -134,6 +134,23 @@ test('who leaves while the order is on its way, and orders the same again, pays 
   expect([created.length, logic.isCreating]).toEqual([1, false])
 })
 
+test('an order whose answer was lost may have taken its coupon along: the same one without it is no other', async () => {
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  for (const [at, coupon] of ['k', undefined, 'k', 'other'].entries()) {
+    quotes = []
+    const logic = await start()
+    void logic.chooseCoupon(coupon)
+    await answer(1)
+    await logic.tapPrimaryButton()
+    logic.close()
+    expect(created).toHaveLength(at + 1)
+  }
+  const ids = created.map(({ clientRequestId }) => clientRequestId)
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3])
+})
+
 test('what has been called off since its answer was lost is ordered anew', async () => {
   const logic = await start()
   create = () => {

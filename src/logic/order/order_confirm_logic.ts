@@ -25,7 +25,9 @@ export interface OrderConfirmLogicOptions extends BaseLogicOptions {
 }
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
-const payments = new PaidRequests((what) => `direct_${what.join('_')}_${nextMicros()}`)
+const payments = new PaidRequests(
+  (what, coupon = 'none') => `direct_${what.join('_')}_${coupon}_${nextMicros()}`,
+)
 
 /** What somebody is about to order, at which price, and the order itself. */
 export class OrderConfirmLogic extends BaseLogic {
@@ -125,12 +127,12 @@ export class OrderConfirmLogic extends BaseLogic {
   async #createOrder(): Promise<void> {
     this.isCreating = true
     const { wish } = this
-    const { companionSkillId, serviceItemId, quantity, selectedCouponId = 'none' } = wish
+    const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
     try {
       const { orderId, message } = await payments.send(
-        [companionSkillId, serviceItemId, quantity, selectedCouponId],
+        [companionSkillId, serviceItemId, quantity],
         (clientRequestId) => this.#orders.createOrder(wish, clientRequestId),
-        ({ orderStatus }) => isOver(orderStatus),
+        { coupon: selectedCouponId, hasEnded: ({ orderStatus }) => isOver(orderStatus) },
       )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.
