@@ -1,3 +1,4 @@
+import type { ViewState, ViewStateError } from '../../lib_base/controller/view_state'
 import type { EventStream } from '../../lib_base/util/event_stream'
 import type { GiftCounter } from '../../manager/gift/gift_sheet'
 import type { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
@@ -18,6 +19,7 @@ import type { LiveRoomContext } from './live_room_context'
  * true has been done; when it answers false, the user has been told why.
  */
 export interface LiveRoom extends Omit<LiveRoomContext, 'session' | 'applySessionState' | 'replaceRoom'> {
+  readonly currentRoomId: string
   readonly pager: LiveRoomPager
   readonly entry: LiveRoomEntry
   readonly exit: LiveRoomExit
@@ -40,6 +42,9 @@ export interface LiveRoom extends Omit<LiveRoomContext, 'session' | 'applySessio
 export interface LiveRoomPager {
   readonly rooms: readonly LiveRoomViewData[]
   readonly currentIndex: number
+  roomOf(roomId: string): LiveRoomViewData | undefined
+  /** The back end has told nothing of that room yet. */
+  isPreview(roomId: string): boolean
   /** How the pager has got to go to `currentIndex`: at once, or gliding. */
   readonly isJump: boolean
   /** The finger has brought a room onto the screen. */
@@ -52,6 +57,9 @@ export interface LiveRoomPager {
 }
 
 export interface LiveRoomEntry {
+  /** An error stands in place of the room. */
+  readonly state: ViewState
+  readonly viewStateError: ViewStateError | undefined
   readonly errorText: string
   readonly shouldShowInlineErrorState: boolean
   /** Nothing but the background: the room is still being entered. */

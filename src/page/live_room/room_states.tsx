@@ -1,7 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { Spinner } from '../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
-import type { RoomEntry } from '../../logic/live_room/room/room_entry'
+import type { LiveRoomEntry } from '../../logic/live_room/live_room'
 import { Audio11SeatRoomViewData } from '../../model/live_room/live_room_view_data'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import { LineIcon } from '../common/icons/line_icon'
@@ -15,7 +15,7 @@ const wifiPath = 'M3 9.5a13 13 0 0 1 18 0M6.2 13a8.4 8.4 0 0 1 11.6 0M9.3 16.3a4
 const noWifiPath = `${wifiPath}M4 3l16 18`
 
 interface LoadErrorProps {
-  readonly entry: RoomEntry
+  readonly entry: LiveRoomEntry
   readonly onBack: () => void
 }
 

@@ -1,4 +1,4 @@
-import type { LiveRoomShellLogic } from '../../../logic/live_room/live_room_shell_logic'
+import type { LiveRoom } from '../../../logic/live_room/live_room'
 import { liveRoomEffectQueueConfig } from '../../../logic/live_room/room/room_effects'
 import { LiveRoomEffectOverlay } from '../../common/effects/live_room_effect_overlay'
 import { OverMessages } from '../scene/audio_11_seat_room_scene'
@@ -6,7 +6,7 @@ import { LiveRoomEntryEffectOverlay } from './live_room_entry_effect_overlay'
 import { LiveRoomGiftComboOverlay } from './live_room_gift_combo_overlay'
 
 interface RoomEffectsViewProps {
-  readonly room: LiveRoomShellLogic
+  readonly room: LiveRoom
   readonly scale: number
 }
 
