@@ -71,6 +71,11 @@ export abstract class BaseLogic extends Lifetime {
     this.onReady()
   }
 
+  /** For what two phones must agree on: the server's time, or the phone's while no reply has told it. */
+  protected get serverNow(): number {
+    return this.api.serverNowUtc ?? this.clock.now()
+  }
+
   protected onInit(): void {}
   protected onReady(): void {}
   protected onClose(): void {}

@@ -215,7 +215,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
   #show(detail: InviteOrderDetailResp): void {
     batch(() => {
       this.detail = detail
-      this.deadline = this.#deadlines.of(detail, this.#now)
+      this.deadline = this.#deadlines.of(detail, this.serverNow)
       this.setIdle()
     })
     this.#keepTime()
@@ -231,17 +231,13 @@ export class InviteOrderDetailLogic extends BaseLogic {
       return
     }
     this.#stopPolling ??= this.every(pollMs, () => void this.#load({ isSilent: true }))
-    const left = this.detail.remainingSeconds < 1 ? 0 : Math.max(0, this.deadline - this.#now)
+    const left = this.detail.remainingSeconds < 1 ? 0 : Math.max(0, this.deadline - this.serverNow)
     this.#cancelEnd = this.after(left, () => {
       // Who takes a bid in the last second sees what comes of it.
       if (this.selectingBidId !== '') return
       this.#route.close()
       AppToast.show('抢单时间已结束')
     })
-  }
-
-  get #now(): number {
-    return this.api.serverNowUtc ?? this.clock.now()
   }
 
   /** Those below this page hear of each order that the back end tells of. */

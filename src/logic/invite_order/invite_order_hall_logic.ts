@@ -60,7 +60,7 @@ export class InviteOrderHallLogic extends BaseLogic {
 
   async #load(cursor?: string) {
     const { items, hasMore, nextCursor } = await this.#service.fetchHall({ cursor })
-    const now = this.api.serverNowUtc ?? this.clock.now()
+    const now = this.serverNow
     return {
       items: items.map((order) => ({
         id: order.summary.id,

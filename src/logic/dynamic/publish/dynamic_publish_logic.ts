@@ -63,7 +63,7 @@ export class DynamicPublishLogic extends BaseLogic {
     }
     this.isPublishing = true
     try {
-      const since = this.api.serverNowUtc ?? this.clock.now()
+      const since = this.serverNow
       const draft = [content, this.skills.selected?.id, ...this.media.paths]
       const answer = await this.#sending.send(
         draft,

@@ -111,7 +111,7 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
 
   #countDown(refund: OrderRefundInfoResp): void {
     const look = () => {
-      this.now = this.api.serverNowUtc ?? this.clock.now()
+      this.now = this.serverNow
     }
     this.#stopTicker()
     look()
