@@ -3,11 +3,11 @@ import type { Clock } from '../../platform/clock/clock'
 import { ApiClient } from '../net/api_client'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from '../net/api_errors'
 import type { Parser } from '../net/api_result'
-import { ExceptionHandle, errorToastText, resolveErrorMessage } from '../net/exception_handle'
+import { ExceptionHandle, resolveErrorMessage } from '../net/exception_handle'
 import type { HttpMethod } from '../net/http_method'
 import { unknownErrorMessage } from '../net/net_error'
 import type { Route } from '../routers/route'
-import { AppToast } from '../widgets/basic/app_toast'
+import { toastError } from '../widgets/basic/toast_error'
 import { XDialog } from '../widgets/dialog/x_dialog'
 import { Lifetime } from './lifetime'
 import { reactive } from './reactive'
@@ -160,11 +160,7 @@ export abstract class BaseLogic extends Lifetime {
   /** The message for the user; the fallback for errors that have no good text of their own. */
   static resolveErrorMessage = resolveErrorMessage
 
-  /** Shows the error, unless it has been dealt with already. */
-  protected toastError(error: unknown, fallback: string): void {
-    const text = errorToastText(error, fallback)
-    if (text !== undefined) AppToast.show(text)
-  }
+  protected readonly toastError = toastError
 
   /** False when nothing changed: the text is the same, or this has closed. */
   setTextControllerText(controller: TextController, text: string): boolean {

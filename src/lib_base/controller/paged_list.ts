@@ -1,8 +1,8 @@
 import { batch } from '@preact/signals'
 import { logger } from '../log/x_log'
-import { errorToastText, resolveErrorMessage } from '../net/exception_handle'
+import { resolveErrorMessage } from '../net/exception_handle'
 import { type Attempt, Attempts } from '../util/attempts'
-import { AppToast } from '../widgets/basic/app_toast'
+import { toastError } from '../widgets/basic/toast_error'
 import { reactive } from './reactive'
 import { RefreshController, type RefreshResult } from './refresh_controller'
 import type { ViewState, ViewStateError } from './view_state'
@@ -233,8 +233,7 @@ export class PagedList<Item, Next = number> {
       return 'fail'
     }
     logger.error(this.#line(kind, '失败'), { error })
-    const toast = at === 'first' ? undefined : errorToastText(error, words)
-    if (toast !== undefined) AppToast.show(toast)
+    if (at !== 'first') toastError(error, words)
     return 'fail'
   }
 

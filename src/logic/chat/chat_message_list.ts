@@ -1,7 +1,6 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import type { UserManager } from '../../manager/user/user_manager'
 import { normalizeImTargetUserId } from '../../model/im/im_conversation_identity'
@@ -126,8 +125,7 @@ export class ChatMessageList implements ChatMessages {
       logger.info(`聊天历史加载成功: ${this.#about}, ${this.#counts(fetched.length)}`)
     } catch (error) {
       logger.error(`聊天历史加载失败: ${this.#about}`, { error })
-      const text = errorToastText(error, '加载历史消息失败')
-      if (text && this.chat.isAlive) AppToast.show(text)
+      if (this.chat.isAlive) toastError(error, '加载历史消息失败')
     } finally {
       this.isLoadingMore = false
     }

@@ -1,9 +1,9 @@
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import { CallSessionManager } from '../../manager/call/call_session_manager'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
@@ -63,8 +63,7 @@ export class ChatPeerActions implements ChatActions {
         AppToast.show(isBlocked ? '已拉黑' : '已解除拉黑')
       } catch (error) {
         logger.error(`聊天拉黑状态切换失败: ${about} nextBlocked=${isBlocked}`, { error })
-        const text = errorToastText(error, `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`)
-        if (text && chat.isAlive) AppToast.show(text)
+        if (chat.isAlive) toastError(error, `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`)
       }
     })
 
@@ -85,8 +84,7 @@ export class ChatPeerActions implements ChatActions {
       else logger.warning(`聊天发起通话未完成: ${about}`)
     } catch (error) {
       logger.error(`聊天发起通话失败: ${about}`, { error })
-      const text = errorToastText(error, '通话服务初始化失败，请稍后重试')
-      if (text) AppToast.show(text)
+      toastError(error, '通话服务初始化失败，请稍后重试')
     }
   }
 

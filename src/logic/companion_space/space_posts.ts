@@ -1,9 +1,9 @@
 import { PagedList } from '../../lib_base/controller/paged_list'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { CompanionSpaceDynamicsPage } from '../../model/companion_space/companion_space_profile_resp'
 import type { DynamicFeedItem } from '../../model/dynamic/dynamic_post'
 import { postChanges } from '../../service/dynamic/post_changes'
@@ -62,8 +62,7 @@ export class SpacePosts {
       AppToast.show('动态已删除')
     } catch (error) {
       logger.error(`陪玩空间删除动态失败: dynamicId=${postId}`, { error })
-      const text = errorToastText(error, '删除失败，请稍后重试')
-      if (text) AppToast.show(text)
+      toastError(error, '删除失败，请稍后重试')
     }
   }
 

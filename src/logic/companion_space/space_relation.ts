@@ -1,7 +1,7 @@
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import { blockChanges } from '../../service/social/block_changes'
 import { notLoadedYet, type SpaceScope } from './space_scope'
@@ -68,8 +68,7 @@ export class SpaceRelation {
         logger.info(`陪玩空间关系操作成功: ${about}`)
       } catch (error) {
         logger.error(`陪玩空间关系操作失败: ${about}`, { error })
-        const text = errorToastText(error, fallback)
-        if (text) AppToast.show(text)
+        toastError(error, fallback)
       }
     })
   }

@@ -1,6 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import type { ImConversationItemVm } from '../../model/im/im_view_models'
 import type { ConversationRows } from './conversation_rows'
@@ -69,7 +69,7 @@ export class ConversationActions {
       AppToast.show(done)
     } catch (error) {
       logger.error(`会话列表${name}失败: ${about}`, { error })
-      AppToast.show(errorToastText(error, failed) ?? '')
+      toastError(error, failed)
     }
   }
 }

@@ -1,7 +1,7 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { UserSession } from '../../manager/user/user_session'
 import type {
@@ -79,8 +79,7 @@ export class DiamondRecharge {
     } catch (error) {
       this.forget()
       logger.error(`钻石充值失败: traceId=${traceId}`, { error })
-      const text = errorToastText(error, '充值失败，请稍后重试')
-      if (text !== undefined && session.isCurrent) AppToast.show(text)
+      if (session.isCurrent) toastError(error, '充值失败，请稍后重试')
     } finally {
       this.stage = 'idle'
     }

@@ -1,8 +1,8 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import {
   type AddWithdrawAccountReq,
   type AddWithdrawAccountResp,
@@ -127,8 +127,7 @@ const openSigning = (signUrl: string) => openWebPage(signUrl, '提现签约')
 
 function fail(failure: string, error: unknown, toast = failure): void {
   logger.error(failure, { error })
-  const text = errorToastText(error, toast)
-  if (text !== undefined) AppToast.show(text)
+  toastError(error, toast)
 }
 
 /** What is known of a new account until the back end lists it. */

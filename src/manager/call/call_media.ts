@@ -1,8 +1,8 @@
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import type { CallSessionInfo } from '../../model/call/call_session_info'
 import type {
@@ -79,8 +79,7 @@ export class CallMedia extends Lifetime {
       await this.#rtc.enableSpeaker(isEnabled)
       this.isSpeakerEnabled = isEnabled
     } catch (error) {
-      const text = errorToastText(error, '扬声器切换失败')
-      if (text && this.isAlive) AppToast.show(text)
+      if (this.isAlive) toastError(error, '扬声器切换失败')
     }
   }
 

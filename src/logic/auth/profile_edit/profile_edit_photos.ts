@@ -1,9 +1,8 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import type { Route } from '../../../lib_base/routers/route'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { ProfileEditableImage } from '../../../model/auth/profile_editable_image'
 import { nextMicros } from '../../../platform/clock/clock'
 import { UserSelectedImageCropper } from '../../../service/media/crop/user_selected_image_cropper'
@@ -108,8 +107,7 @@ export class ProfileEditPhotos {
       logger.info(`资料编辑${name}完成: ${about} count=${this.items.length}`)
     } catch (error) {
       logger.error(`资料编辑${name}失败: ${about}`, { error })
-      const text = errorToastText(error, fallback)
-      if (editor.isAlive && text) AppToast.show(text)
+      if (editor.isAlive) toastError(error, fallback)
     }
   }
 }

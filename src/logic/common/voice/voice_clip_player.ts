@@ -1,10 +1,9 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { loggableAddress } from '../../../lib_base/util/address'
 import { Attempts } from '../../../lib_base/util/attempts'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { shareSound } from '../../../manager/media/media_session_coordinator'
 import type { Clock } from '../../../platform/clock/clock'
 import { DefaultProfileVoiceMediaService } from '../../../service/media/voice/default_profile_voice_media_service'
@@ -90,8 +89,7 @@ export class VoiceClipPlayer extends Lifetime {
       if (!playback.isCurrent) return
       logger.error(`${name}播放失败: source=${loggableAddress(source)} session=${playback.number}`, { error })
       this.#rest()
-      const text = errorToastText(error, failure)
-      if (text) AppToast.show(text)
+      toastError(error, failure)
     }
   }
 

@@ -1,9 +1,9 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { nextMicros } from '../../../platform/clock/clock'
 import { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
 import type { SelectedDynamicImage, SelectedDynamicVideo } from './selected_dynamic_media'
@@ -114,8 +114,7 @@ export class DynamicPublishMedia extends Lifetime {
       logger.info(`动态发布${name}结束: ${about}, totalCount=${length}, hasVideo=${!!this.selectedVideo}`)
     } catch (error) {
       logger.error(`动态发布${name}异常: ${about}`, { error })
-      const text = errorToastText(error, fallback)
-      if (text && this.isAlive) AppToast.show(text)
+      if (this.isAlive) toastError(error, fallback)
     } finally {
       this.isPicking = false
     }

@@ -1,6 +1,5 @@
 import { reactive } from '../../../lib_base/controller/reactive'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import type { DynamicPublishSkillOption } from '../../../model/dynamic/dynamic_publish'
 import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
 
@@ -32,8 +31,7 @@ export class DynamicPublishSkills {
       this.options = await this.api.fetchPublishSkillOptions()
       this.#isLoaded = true
     } catch (error) {
-      const text = errorToastText(error, '关联技能加载失败')
-      if (text && this.page.isAlive) AppToast.show(text)
+      if (this.page.isAlive) toastError(error, '关联技能加载失败')
     } finally {
       this.isLoading = false
     }

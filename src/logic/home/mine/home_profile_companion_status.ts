@@ -1,8 +1,8 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
 import { LostAnswer } from '../../../lib_base/net/api_result'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import type { UserManager } from '../../../manager/user/user_manager'
 import type { UserSession } from '../../../manager/user/user_session'
 import type { CompanionManageOverviewResp } from '../../../model/companion/companion_manage_overview_resp'
@@ -79,8 +79,7 @@ export class HomeProfileCompanionStatus {
       logger.error(`${name}失败: to=${status}`, { error })
       if (!session.isCurrent) return
       this.#show({ [setting]: before })
-      const text = errorToastText(error, '状态更新失败，请重试')
-      if (text !== undefined) AppToast.show(text)
+      toastError(error, '状态更新失败，请重试')
       isLost = error instanceof LostAnswer
     } finally {
       this.submitting = new Set([...this.submitting].filter((each) => each !== setting))

@@ -2,10 +2,9 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import type { LiveRoomProfileDraft, LiveRoomThemeOption } from '../../../model/live_room/my_live_room_info'
 import { UserSelectedImageCropper } from '../../../service/media/crop/user_selected_image_cropper'
 import { AppMediaPickerService } from '../../../service/media/picker/app_media_picker_service'
@@ -48,8 +47,7 @@ export class LiveRoomProfileForm {
       if (page.isOpen) this.coverUrl = accessUrl.trim()
     } catch (error) {
       logger.error('语音房封面上传失败', { error })
-      const text = errorToastText(error, '封面上传失败，请重试')
-      if (text) AppToast.show(text)
+      toastError(error, '封面上传失败，请重试')
     } finally {
       this.isUploadingCover = false
     }

@@ -1,6 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { LiveRoomUserItem } from '../../../model/live_room/live_room_user_item'
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
 import {
@@ -84,7 +84,7 @@ export class RoomModeration implements LiveRoomModeration {
       AppToast.show('已关注')
       return true
     } catch (error) {
-      AppToast.show(errorToastText(error, '关注失败，请稍后重试') ?? '')
+      toastError(error, '关注失败，请稍后重试')
       return false
     }
   }

@@ -1,8 +1,8 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { openPage } from '../../../lib_base/routers/open_page'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { type OrderCancelFormData, submitReason } from '../../../model/order/order_cancel_form'
 import type {
   OrderActionViewData,
@@ -110,8 +110,7 @@ export class OrderCardActions {
       if (await this.#run(card, type, change)) AppToast.show(done)
     } catch (error) {
       logger.error('订单中心操作失败', { error })
-      const text = errorToastText(error, '订单操作失败')
-      if (text) AppToast.show(text)
+      toastError(error, '订单操作失败')
       await this.orders.lookAgain(card.orderId, error)
     }
   }
