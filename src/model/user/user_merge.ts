@@ -98,7 +98,21 @@ export function mergeUser(current: UserResp, answer: UserResp, caller: UserMerge
   return new UserResp(Object.fromEntries(fields))
 }
 
+/** What is looked at before others see it, with the part of the review that tells of it. */
+const reviewed = {
+  introduction: 'introduction',
+  photos: 'photo',
+  voiceSignatureUrl: 'voiceSignature',
+} as const
+
+/** Nothing is an answer, too, where the user has taken something away and that has been let through. */
+function isLetThrough({ profileReview }: UserResp, field: keyof UserFields): boolean {
+  const status = field in reviewed && profileReview[reviewed[field as keyof typeof reviewed]].status
+  return status === 'autoPassed' || status === 'manualPassed'
+}
+
 function isGiven(answer: UserResp, field: keyof UserFields): boolean {
+  if (isLetThrough(answer, field)) return true
   const value = answer[field]
   switch (field) {
     case 'loginType':

@@ -119,3 +119,17 @@ test('each kind of answer replaces only what it speaks of', () => {
     source: 'server',
   })
 })
+
+test.each([
+  ['introduction', 'introduction', '你好', ''],
+  ['photos', 'photo', ['a'], []],
+  ['voiceSignatureUrl', 'voiceSignature', '/a.m4a', ''],
+] as const)(
+  '%s that the user has taken away doesn’t come back once that has been let through',
+  (field, part, old, none) => {
+    const current = read({ userId: 'a', [field]: old })
+    const after = (status: string) =>
+      mergeUser(current, read({ [field]: none, profileReview: { [part]: { status } } }), 'refresh')[field]
+    expect([after('MANUAL_PASSED'), after('AUTO_PASSED'), after('PENDING')]).toEqual([none, none, old])
+  },
+)
