@@ -5,6 +5,7 @@ import {
 } from '../../src/model/live_room/live_room_chatroom_entries'
 import { useBackEnd } from '../../tests/support/back_end'
 import { RoomPhone } from '../../tests/support/room_phone'
+import { Accounts } from '../accounts/accounts'
 import { Decorations } from '../decorations/decorations'
 import { RtcChannels } from '../rtc/rtc_channels'
 import { Banners } from '../system/banners'
@@ -152,6 +153,19 @@ test('a heartbeat tells a phone what it has missed, and a silent one loses its p
   expect(await beat(sessionRevision)).toMatchObject({ terminationReason: 'HEARTBEAT_KICK' })
   await host.api.closeMyRoom(roomId)
   expect(await beat(sessionRevision)).toMatchObject({ requiresLeave: true, roomStatus: 'CLOSED' })
+})
+
+test('who signs in on another device leaves the seat that the old one had', async () => {
+  const [host, guest] = await people('房主', '客人')
+  const roomId = await openRoom(host)
+  await guest.enter(roomId)
+  await guest.api.applyMic(roomId, {})
+  await host.api.approveMicApply(roomId, { applicantUserId: guest.userId })
+  await expect.poll(() => host.room?.seats[1]?.userId).toBe(guest.userId)
+  const accounts = backEnd.sandbox.service(Accounts)
+  accounts.signIn(accounts.find(guest.userId)!, 'another phone')
+  await expect.poll(() => host.room?.seats[1]?.status).toBe('idle')
+  expect(host.room?.members).toHaveLength(1)
 })
 
 test('an application ends by itself, by the one who asks or by the one who decides', async () => {

@@ -44,7 +44,7 @@ export function install(sandbox: Sandbox): void {
     stays.leave(idOf(call), call.userId)
   })
   api.user('POST', `${one}/heartbeat`, (call) =>
-    stays.beat(idOf(call), call.session, readText(call.body.sessionId), readText(call.body.sessionRevision)),
+    stays.beat(idOf(call), call.userId, readText(call.body.sessionId), readText(call.body.sessionRevision)),
   )
   api.user('POST', `${one}/rtc/token`, (call) => {
     const room = rooms.entered(idOf(call), call.userId)

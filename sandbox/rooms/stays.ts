@@ -41,6 +41,11 @@ export class Stays {
     this.#decorations = sandbox.service(Decorations)
     this.#im = sandbox.service(ImService)
     this.#visits = sandbox.world.table('room_visits')
+    this.#accounts.changed.listen(({ userId, endedSession }) => {
+      if (!endedSession) return
+      for (const room of this.#rooms.roomsOf(userId))
+        if (memberOf(room, userId)?.deviceId === endedSession.deviceId) this.leave(room.id, userId)
+    })
     sandbox.every(200, () => this.#greet())
     sandbox.every(CHECK_SECONDS * 1000, () => this.dropSilent(CHECK_SECONDS))
   }
@@ -88,15 +93,12 @@ export class Stays {
     this.#gone.set(keyOf(roomId, userId), reason)
   }
 
-  beat(roomId: string, { userId, deviceId }: Session, sessionId: string, revision: string): object {
+  beat(roomId: string, userId: string, sessionId: string, revision: string): object {
     const room = this.#rooms.find(roomId)
     if (!room) throw new ApiError(404, '房间不存在')
-    const member = memberOf(room, userId)
-    const isElsewhere = member !== undefined && member.deviceId !== deviceId
-    const isSame = room.isOpen && room.sessionId === sessionId
-    const isHere = isSame && member !== undefined && !isElsewhere
+    const isHere = room.isOpen && room.sessionId === sessionId && memberOf(room, userId) !== undefined
     if (isHere) this.#silence.set(keyOf(roomId, userId), 0)
-    const reason = this.#gone.get(keyOf(roomId, userId)) ?? (isElsewhere ? 'REPLACED' : 'SESSION_ENDED')
+    const reason = this.#gone.get(keyOf(roomId, userId)) ?? 'SESSION_ENDED'
     return {
       roomId,
       chatroomId: roomId,
@@ -114,11 +116,6 @@ export class Stays {
   #enter(room: Room, userId: string, deviceId: string): void {
     const known = memberOf(room, userId)
     if (known?.deviceId === deviceId) return
-    if (known && known.deviceId !== '') {
-      const members = room.members.map((member) => (member === known ? { ...known, deviceId } : member))
-      this.#rooms.change(room.id, { members })
-      return
-    }
     // Who has sat there since the beginning comes in like anybody else once they have a phone.
     const others = withoutMember(room, userId)
     this.#rooms.change(room.id, { ...others, members: [...others.members, { userId, deviceId }] })
