@@ -2,7 +2,7 @@ import { editPicture } from './image_edit'
 import { sizeOfPicture } from './picture_size'
 
 /** A photo of more bytes than this is sent no larger than phones show it. */
-const lightBytes = 1_000_000
+const lightBytes = 1_048_576
 /** Counts for the shorter side: what is written on a long screenshot stays legible. */
 const screenSide = 1440
 
