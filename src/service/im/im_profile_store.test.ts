@@ -78,6 +78,19 @@ test('for those who are away it asks again, but once a minute unless forced', as
   expect(http.requests).toHaveLength(3)
 })
 
+test('a list hears of a new name after ten minutes at the latest', async () => {
+  const store = start()
+  await store.prefetchProfiles(['a'])
+  http.on('GET /api/v1/im/get-simple-info', () => ({ uid: 'a', nickname: 'Anna' }))
+  const names: unknown[] = []
+  for (const wait of [599_999, 1]) {
+    await clock.pass(wait)
+    names.push((await store.getSingleProfile('a'))?.nickname)
+    names.push((await start().prefetchProfiles(['a'])).get('a')?.nickname)
+  }
+  expect(names).toEqual(['n-a', 'n-a', 'n-a', 'Anna'])
+})
+
 test('nobody sees the profiles of another user, nor what was asked for by them', async () => {
   const store = start()
   await store.getSingleProfile('a')

@@ -14,6 +14,8 @@ const concurrency = 4
 const backoffMs = 300_000
 /** How long a profile does that is marked as unavailable, as those of people are who are away. */
 const recentMs = 60_000
+/** How long a list goes by any other. People change their names and pictures. */
+const listedMs = 600_000
 
 const keyOf = (userId: string) => `im_profile_cache_v1_${userId}`
 
@@ -31,11 +33,11 @@ class UserCache {
   ) {}
 
   /** One that needs no other request now. */
-  fresh(id: string, now: number): ImChatProfile | undefined {
+  fresh(id: string, now: number, lastsMs: number): ImChatProfile | undefined {
     const known = this.profiles.get(id)
-    return known && (known.profile.available || known.updatedAtMillis > now - recentMs)
-      ? known.profile
-      : undefined
+    if (!known) return undefined
+    const { profile, updatedAtMillis } = known
+    return updatedAtMillis > now - (profile.available ? lastsMs : recentMs) ? profile : undefined
   }
 
   find(id: string): ImChatProfile | undefined {
@@ -91,14 +93,14 @@ export class ImProfileStore {
     { forceRefresh = false }: { readonly forceRefresh?: boolean } = {},
   ): Promise<ImChatProfile | undefined> {
     const id = userId.trim()
-    return id === '' ? undefined : this.#request(id, forceRefresh)
+    return id === '' ? undefined : this.#request(id, { forceRefresh })
   }
 
-  /** Fetches what is missing. Who can't be fetched gets a stand-in with the id for a name. */
+  /** Fetches what is missing or old. Who can't be fetched stays as known, or gets a stand-in with the id for a name. */
   async prefetchProfiles(userIds: readonly string[]): Promise<ReadonlyMap<string, ImChatProfile>> {
     const cache = this.#own()
     const ids = distinct(userIds)
-    const missing = ids.filter((id) => !cache.fresh(id, this.#clock.now()))
+    const missing = ids.filter((id) => !cache.fresh(id, this.#clock.now(), listedMs))
     if (missing.length === 0) return this.getCachedProfiles(ids)
     const work = async () => {
       for (let id = missing.shift(); id !== undefined; id = missing.shift()) await this.#prefetch(id)
@@ -159,10 +161,13 @@ export class ImProfileStore {
     }
   }
 
-  async #request(id: string, forceRefresh: boolean): Promise<ImChatProfile> {
+  async #request(
+    id: string,
+    { forceRefresh = false, lastsMs = Number.POSITIVE_INFINITY },
+  ): Promise<ImChatProfile> {
     const cache = this.#own()
     if (!forceRefresh) {
-      const known = cache.fresh(id, this.#clock.now())
+      const known = cache.fresh(id, this.#clock.now(), lastsMs)
       if (known) return known
       const until = cache.heldBackUntil.get(id) ?? 0
       if (until > this.#clock.now()) {
@@ -228,7 +233,7 @@ export class ImProfileStore {
   async #prefetch(id: string): Promise<void> {
     const cache = this.#cache
     try {
-      await this.#request(id, false)
+      await this.#request(id, { lastsMs: listedMs })
     } catch (error) {
       logger.error(`IM 资料预取失败，降级使用兜底资料: userId=${id} forceRefresh=false`, { error })
       if (!cache.placeholders.has(id)) cache.placeholders.set(id, ImChatProfile.standIn(id))
