@@ -15,6 +15,3 @@ const isSound = (value: unknown, levels: number): boolean =>
   (levels > 0 &&
     !Object.hasOwn(value, '__proto__') &&
     Object.values(value).every((part) => isSound(part, levels - 1)))
-
-export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

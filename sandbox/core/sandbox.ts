@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { isMap } from '../../src/lib_base/util/record_reader'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { pathOf, sendFile } from './files'
-import { isRecord, parseJson } from './json'
+import { parseJson } from './json'
 import { withOrigin, withoutOrigin } from './own_files'
 import { missingPage } from './web_document'
 import { World } from './world'
@@ -217,7 +218,7 @@ async function readJson(
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
     const body = parseJson(withoutOrigin(text, origin))
-    return isRecord(body) ? body : {}
+    return isMap(body) ? body : {}
   } catch {
     throw new ApiError(400, '请求格式错误')
   }
@@ -226,7 +227,7 @@ async function readJson(
 function readMessage(text: string, origin: string): Readonly<Record<string, unknown>> | undefined {
   try {
     const message = parseJson(withoutOrigin(text, origin))
-    return isRecord(message) ? message : undefined
+    return isMap(message) ? message : undefined
   } catch {
     return undefined
   }

@@ -32,6 +32,16 @@ for (const form of document.forms) form.onsubmit = async (event) => {
   location.reload()
 }`
 
+/** A page's script: `postAsUser` speaks to the back end for who is signed in. Without an answer it gives an empty object. */
+export const postsAsUser = `
+const postAsUser = (path, body = {}) => {
+  const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
+  const headers = { Authorization: token, 'Content-Type': 'application/json' }
+  return fetch(path, { method: 'POST', headers, body: JSON.stringify(body) })
+    .then((reply) => reply.json())
+    .catch(() => ({}))
+}`
+
 /** What a link shows that leads nowhere. */
 export const missingPage = () =>
   webDocument({

@@ -1,3 +1,4 @@
+import { isMap } from '../../src/lib_base/util/record_reader'
 import { type Change, Table } from './table'
 import { WorldFile } from './world_file'
 
@@ -59,7 +60,7 @@ export class World {
     const values = this.#values as Table<T>
     const stored = values.get(name)
     if (stored === undefined) values.set(name, initial())
-    else if (isPlain(stored)) {
+    else if (isMap(stored)) {
       const whole = { ...initial(), ...stored }
       // It may be older than some of its fields.
       if (Object.keys(whole).some((key) => !(key in stored))) values.set(name, whole)
@@ -131,6 +132,3 @@ export class World {
     this.#names.add(name)
   }
 }
-
-const isPlain = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

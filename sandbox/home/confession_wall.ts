@@ -1,6 +1,6 @@
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
-import { escapeHtml, webDocument } from '../core/web_document'
+import { escapeHtml, postsAsUser, webDocument } from '../core/web_document'
 
 const LENGTH = 60
 
@@ -38,17 +38,14 @@ export function addConfessionWall(sandbox: Sandbox): void {
             `<p style="margin:0 0 12px;padding:14px;border-radius:14px;break-inside:avoid;background:${colours[(notes.value.length - at) % colours.length]}">${escapeHtml(note)}</p>`,
         )
         .join('')}</div>`,
-      script: `
+      script: `${postsAsUser}
 const form = document.getElementById('write')
 form.onsubmit = async (event) => {
   event.preventDefault()
   const button = form.querySelector('button')
   button.disabled = true
-  const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
-  const { code, msg = '没有成功，再试一次' } = await fetch('/api/v1/activities/confession-wall/notes', {
-    method: 'POST', headers: { Authorization: token, 'Content-Type': 'application/json' },
-    body: JSON.stringify({ text: form.querySelector('textarea').value }),
-  }).then((reply) => reply.json()).catch(() => ({}))
+  const text = form.querySelector('textarea').value
+  const { code, msg = '没有成功，再试一次' } = await postAsUser('/api/v1/activities/confession-wall/notes', { text })
   if (code === 0) location.reload()
   else {
     button.textContent = msg

@@ -1,5 +1,5 @@
+import { isMap } from '../../../src/lib_base/util/record_reader'
 import { ApiError } from '../../core/api'
-import { isRecord } from '../../core/json'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
 import type { Value } from '../../core/world'
@@ -45,7 +45,7 @@ for (const form of document.forms) form.onsubmit = async (event) => {
 function misfit(value: unknown, present: unknown, name = ''): string | undefined {
   if (Array.isArray(value) && Array.isArray(present))
     return firstOf(value.map((item, at) => misfit(item, present[0] ?? {}, `${name}[${at}]`)))
-  if (isRecord(value) && isRecord(present)) {
+  if (isMap(value) && isMap(present)) {
     const known = Object.entries(value).filter(([key]) => Object.hasOwn(present, key))
     return firstOf(known.map(([key, part]) => misfit(part, present[key], name ? `${name}.${key}` : key)))
   }

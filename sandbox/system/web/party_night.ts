@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import { Accounts } from '../../accounts/accounts'
 import { decode } from '../../core/files'
 import type { Sandbox } from '../../core/sandbox'
-import { escapeHtml, webDocument } from '../../core/web_document'
+import { escapeHtml, postsAsUser, webDocument } from '../../core/web_document'
 
 /** Who a web page is shown to, by the cookie that the app gives it. */
 function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefined {
@@ -40,14 +40,11 @@ export function addPartyNight(sandbox: Sandbox): void {
 <div class="card">随机组队，五局三胜。赢一局得 20 钻石，全勤再送限定头像框。<br>已有 <b id="count">${guests.value.length}</b> 人报名。</div>
 <button class="button" id="join" ${isGuest || !userId ? 'disabled' : ''}>${label}</button>
 <button class="button plain" onclick="VeltranoWebViewBridge.postMessage('close')">下次再说</button>`,
-      script: `
+      script: `${postsAsUser}
 const join = document.getElementById('join')
 join.onclick = async () => {
   join.disabled = true
-  const token = decodeURIComponent(/vt_app_token=([^;]*)/.exec(document.cookie)?.[1] ?? '')
-  const { code, data } = await fetch('/api/v1/activities/party-night/guests', {
-    method: 'POST', headers: { Authorization: token },
-  }).then((reply) => reply.json()).catch(() => ({}))
+  const { code, data } = await postAsUser('/api/v1/activities/party-night/guests')
   join.disabled = code === 0
   join.textContent = code === 0 ? '已报名，周六见' : '没有成功，再试一次'
   if (code === 0) document.getElementById('count').textContent = data.count

@@ -4,6 +4,7 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
 import type { Route } from '../../lib_base/routers/route'
+import { PhoneRule } from '../../lib_base/validation/phone_rule'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { WithdrawAccountType } from '../../model/wallet/withdraw_models'
 import { ThirdPartyLoginGateway } from '../../service/auth/third_party_login_gateway'
@@ -21,7 +22,6 @@ export interface WithdrawAccountFormOptions extends BaseLogicOptions, Partial<Wi
   readonly logins?: Pick<ThirdPartyLoginGateway, 'loginByType'>
 }
 
-const mobilePattern = /^1\d{10}$/
 const idCardPattern = /^\d{17}[\dXx]$/
 const authorisationFailed = '微信授权失败，请稍后重试'
 
@@ -144,7 +144,7 @@ export class WithdrawAccountForm extends BaseLogic {
     if (this.accountType === 'bank' && isBlank(this.bankName)) return '请输入开户银行名称'
     if (isBlank(this.realName)) return '请输入姓名'
     if (!this.needsIdentity) return undefined
-    if (!mobilePattern.test(this.mobile.text.trim())) return '请输入正确的手机号'
+    if (!new PhoneRule(this.mobile.text.trim()).validate()) return '请输入正确的手机号'
     if (!idCardPattern.test(this.idCard.text.trim())) return '请输入正确的身份证号'
     if (!this.images.front) return '请上传身份证正面照片'
     return this.images.back ? undefined : '请上传身份证反面照片'

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { keepKeyboard } from '../../../lib_base/widgets/text_field/keep_keyboard'
 import type { ChatDetail } from '../../../logic/chat/chat_detail'
 import { AppEmojiPanel } from '../../common/emoji/app_emoji_panel'
 import { AppEmojiTextField } from '../../common/emoji/app_emoji_text_field'
@@ -52,11 +53,6 @@ export function ChatInputPanel({ chat, input }: ChatInputPanelProps) {
       <EmojiSlot input={input} />
     </div>
   )
-}
-
-/** A tap on a button leaves the cursor in the field, and so the phone's keyboard open. */
-function keepKeyboard(event: PointerEvent): void {
-  if ((event.target as Element).closest('button')) event.preventDefault()
 }
 
 interface InputButtonProps {

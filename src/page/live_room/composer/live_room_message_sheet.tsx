@@ -5,6 +5,7 @@ import { CrossFade } from '../../../lib_base/widgets/basic/cross_fade'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import { keepKeyboard } from '../../../lib_base/widgets/text_field/keep_keyboard'
 import type { LiveRoomMessages } from '../../../logic/live_room/live_room'
 import { AppEmojiPanel } from '../../common/emoji/app_emoji_panel'
 import { AppEmojiTextField } from '../../common/emoji/app_emoji_text_field'
@@ -106,9 +107,4 @@ function MessageSheet({ sheet, messages, startsWithEmoji }: MessageSheetProps) {
       </CrossFade>
     </XBottomDialogSheet>
   )
-}
-
-/** A tap on a button leaves the cursor in the field, and so the phone's keyboard open. */
-function keepKeyboard(event: PointerEvent): void {
-  if ((event.target as Element).closest('button')) event.preventDefault()
 }
