@@ -43,11 +43,10 @@ export class ImMedia {
     const picture = file && (await describePicture(file))
     if (!picture) return undefined
     const { width: thumbnailWidth, height: thumbnailHeight, thumbnailBase64 } = picture
-    const light = await lightPhoto(file)
     return {
       ...newMessage(id),
       messageType: 'image',
-      local: await (light ? this.#keep(light, 'photo.jpg') : this.#keep(file, path)),
+      local: await this.#keep(file, path),
       thumbnailWidth,
       thumbnailHeight,
       thumbnailBase64,
@@ -84,8 +83,9 @@ export class ImMedia {
    * service can't be reached.
    */
   async upload(path: string, token: string): Promise<string | undefined> {
-    const blob = await this.files.read(path)
-    if (!blob) return undefined
+    const file = await this.files.read(path)
+    if (!file) return undefined
+    const blob = (await lightPhoto(file)) ?? file
     const { body } = await this.http.send({
       method: 'POST',
       url: `${this.fileServer}/media/im`,
