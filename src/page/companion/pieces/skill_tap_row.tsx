@@ -1,4 +1,4 @@
-import { LineIcon } from '../../common/icons/line_icon'
+import { forwardPath, LineIcon } from '../../common/icons/line_icon'
 import css from './pieces.module.css'
 
 interface SkillTapRowProps {
@@ -21,6 +21,6 @@ export const SkillTapRow = ({ title, subtitle, value, dataKey, valueKey, onTap }
     <span class={css.value} data-missing={value.trim() === '' || undefined} data-key={valueKey}>
       {value.trim() || '未设置'}
     </span>
-    <LineIcon path="m9.5 6 6 6-6 6" size={18} />
+    <LineIcon path={forwardPath} size={18} />
   </button>
 )

@@ -2,7 +2,7 @@ import { getPageStateView } from '../../../lib_base/widgets/state/page_state_vie
 import { CompanionScoreLogic } from '../../../logic/companion/companion_score_logic'
 import type { CompanionScoreResp } from '../../../model/companion/companion_score_resp'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
-import { LineIcon } from '../../common/icons/line_icon'
+import { forwardPath, LineIcon } from '../../common/icons/line_icon'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
 import { defineCompanionPage } from '../define_companion_page'
 import pieces from '../pieces/pieces.module.css'
@@ -66,7 +66,7 @@ const SummaryCard = ({ logic, score }: ScoreProps) => (
     <button type="button" class={css.total} data-ink="" onClick={() => void showCompanionScoreGuideSheet()}>
       <span>
         <b data-key="companion_score_total_text">{score.totalText}</b>
-        <LineIcon path="m9.5 6 6 6-6 6" size={22} />
+        <LineIcon path={forwardPath} size={22} />
       </span>
       综合评分
     </button>

@@ -4,6 +4,7 @@ import { CommonPreviewImageItem } from '../../../service/media/preview/common_pr
 import { openCommonVideoPlayer } from '../../../service/media/preview/open_common_video_player'
 import { LineIcon, videoPath } from '../../common/icons/line_icon'
 import { RemoveMediaButton } from '../../common/photos/photo_grid'
+import { PlayMark } from '../../common/post/post_marks'
 import css from './dynamic_publish_media.module.css'
 
 interface Props {
@@ -27,10 +28,8 @@ export const DynamicPublishSelectedVideoTile = ({ video, onRemove }: Props) => (
         fit="cover"
         errorBuilder={() => <LineIcon path={videoPath} size={40} />}
       />
-      <span class={css.play} data-key="dynamic_publish_video_play_button">
-        <svg width="26" height="26" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
-          <path d="M8 5.3c0-1 1.1-1.6 2-1.1l10 6.7c.8.5.8 1.7 0 2.2L10 19.8c-.9.5-2-.1-2-1.1z" />
-        </svg>
+      <span data-key="dynamic_publish_video_play_button">
+        <PlayMark size={56} />
       </span>
       <span class={css.caption}>
         <b data-key="dynamic_publish_video_filename">{video.fileName}</b>

@@ -10,7 +10,7 @@ import {
   showLiveRoomKickedUsersSheet,
 } from '../../../logic/live_room/room_user_list_logic'
 import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
-import { LineIcon } from '../../common/icons/line_icon'
+import { chevronPath, LineIcon } from '../../common/icons/line_icon'
 import { AnnouncementValue } from './announcement_value'
 import { showLiveRoomAnnouncementSheet } from './live_room_announcement_sheet'
 import { showLiveRoomNameSheet } from './live_room_name_sheet'
@@ -142,7 +142,7 @@ const ActionRow = ({ label, name, onTap, children }: ActionRowProps) => (
   <button type="button" class={css.row} data-key={`live_room_setting_${name}_row`} onClick={onTap}>
     {label}
     <span class={css.value}>{children}</span>
-    <LineIcon path="m9 5 7 7-7 7" size={18} />
+    <LineIcon path={chevronPath} size={18} />
   </button>
 )
 

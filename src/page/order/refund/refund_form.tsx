@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Route } from '../../../lib_base/routers/route'
 import type { OrderRefundForm } from '../../../logic/order/refund/order_refund_form'
-import { LineIcon } from '../../common/icons/line_icon'
+import { forwardPath, LineIcon } from '../../common/icons/line_icon'
 import { PicturePicker } from '../../common/photos/uploaded_pictures'
 import { showOrderRefundReasonPicker } from '../sheets/order_reason_sheet'
 import { OrderTextArea } from '../sheets/order_text_area'
@@ -51,7 +51,7 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
           >
             {reason || '请选择'}
           </b>
-          <LineIcon path="m9.5 6 6 6-6 6" size={18} />
+          <LineIcon path={forwardPath} size={18} />
         </button>
         <h2 class={css.title} data-key={`${keyPrefix}_description_title`}>
           详细说明：<em>（必填）</em>

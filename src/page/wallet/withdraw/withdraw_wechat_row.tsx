@@ -1,6 +1,6 @@
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import type { WithdrawAccountForm } from '../../../logic/wallet/withdraw_account_form'
-import { LineIcon } from '../../common/icons/line_icon'
+import { forwardPath, LineIcon } from '../../common/icons/line_icon'
 import { SelectionMark } from '../selection_mark'
 import css from './withdraw_account_sheet.module.css'
 
@@ -25,7 +25,7 @@ export function WithdrawWechatRow({ form }: { readonly form: WithdrawAccountForm
         {isAuthorizing ? '授权中...' : isDone ? '已完成微信授权' : '点击授权微信'}
         {isAuthorizing && <Spinner size={16} />}
         {!isAuthorizing && isDone && <SelectionMark isSelected />}
-        {!isAuthorizing && !isDone && <LineIcon path="m9.5 6 6 6-6 6" size={16} />}
+        {!isAuthorizing && !isDone && <LineIcon path={forwardPath} size={16} />}
       </span>
     </button>
   )
