@@ -12,8 +12,10 @@ type Frame = Record<string, unknown>
 type Item = { seq?: number; offline?: boolean; message: Frame }
 
 const closers: (() => void)[] = []
+const clients = new Set<Client>()
 afterEach(() => {
   for (const close of closers.splice(0).reverse()) close()
+  clients.clear()
 })
 
 /** A running back end with two people. */
@@ -49,6 +51,7 @@ class Client {
   readonly items: Item[] = []
   readonly frames: Frame[] = []
   closeCode: number | undefined
+  readonly closed: Promise<void>
   #lastId = 0
   readonly #answers = new Map<number, (frame: Frame) => void>()
 
@@ -59,8 +62,11 @@ class Client {
       else if (frame.push) this.frames.push(frame)
       else this.#answers.get(frame.id as number)?.(frame)
     })
-    socket.on('close', (code) => {
-      this.closeCode = code
+    this.closed = new Promise((done) => {
+      socket.on('close', (code) => {
+        this.closeCode = code
+        done()
+      })
     })
   }
 
@@ -68,7 +74,9 @@ class Client {
     const socket = new WebSocket(`ws://localhost:${port}/im`)
     closers.push(() => socket.terminate())
     await new Promise((done) => socket.once('open', done))
-    return new Client(socket)
+    const client = new Client(socket)
+    clients.add(client)
+    return client
   }
 
   ask(op: string, fields: Frame = {}): Promise<Frame> {
@@ -92,7 +100,9 @@ async function connect(port: number, token: string, store?: { store: string; seq
   return Object.assign(client, { store: synced.store as string, list: synced.conversations as Frame[] })
 }
 
-const settled = () => new Promise((done) => setTimeout(done, 50))
+/** Everybody has what was sent to them: an answer comes after all that. */
+const settled = () =>
+  Promise.all([...clients].map((client) => Promise.race([client.ask('ping'), client.closed])))
 
 test('a void token and a second connect are refused with their codes', async () => {
   const { port, ann, accounts } = await town()
@@ -110,8 +120,9 @@ test('another device throws the first out; the same device replaces its own conn
   const first = await connect(port, ann.signIn('one'))
   const second = await connect(port, ann.signIn('two'))
   const again = await connect(port, ann.signIn('two'))
-  await settled()
-  expect([first.closeCode, second.closeCode, again.closeCode]).toEqual([4001, 4002, undefined])
+  await expect
+    .poll(() => [first.closeCode, second.closeCode, again.closeCode])
+    .toEqual([4001, 4002, undefined])
 })
 
 test('a message reaches the other one stamped by the service, whatever the sender claims', async () => {
@@ -145,11 +156,11 @@ test('a message reaches the other one stamped by the service, whatever the sende
 
 test('what is sent to someone away waits, in order, until the device has stored it', async () => {
   let now = Date.now()
-  const { port, ann, bo } = await town(undefined, () => now)
+  const { port, ann, bo, im } = await town(undefined, () => now)
   const a = await connect(port, ann.signIn())
   const b = await connect(port, bo.signIn())
   b.socket.terminate()
-  await settled()
+  await expect.poll(() => im.isOnline(bo.userId)).toBe(false)
   for (const text of ['1', '2', '3']) await a.text(bo.userId, text)
   // The answer was lost, so the client sends again.
   await a.text(bo.userId, '3')
@@ -190,7 +201,7 @@ test('a phone that had later numbers than the service has still gets what waits,
   const token = bo.signIn()
   const { store, socket } = await connect(port, token)
   socket.terminate()
-  await settled()
+  await expect.poll(() => im.isOnline(bo.userId)).toBe(false)
   im.send(ann.userId, bo.userId, { messageType: 'text', text: '1' })
   const back = await connect(port, token, { store, seq: 50 })
   im.send(ann.userId, bo.userId, { messageType: 'text', text: '2' })
