@@ -8,7 +8,7 @@ process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] ??= '1'
 /** What a step runs: a check passes or fails as one, a test project counts its tests. */
 const steps = {
   types: ['tsc'],
-  style: ['biome', 'check'],
+  style: ['biome', 'check', '--error-on-warnings'],
   layers: ['node', 'scripts/check_layers.mjs'],
   units: ['vitest', 'run', '--project', 'units'],
   journeys: ['vitest', 'run', '--project', 'journeys'],
