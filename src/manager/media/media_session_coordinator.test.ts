@@ -26,7 +26,7 @@ test('one owner at a time, and only the owner gives the claim back', () => {
 
 class Owner extends Lifetime {}
 
-test('of two clips the one that began last goes on, and none during a call', () => {
+test('of two clips the one that began last goes on, until a call begins', () => {
   const media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
   const ended: string[] = []
   const clip = (name: string) => {
@@ -42,7 +42,7 @@ test('of two clips the one that began last goes on, and none during a call', () 
   c.begin()
   expect(ended).toEqual(['a'])
   media.claimCall('1')
-  expect(ended).toEqual(['a', 'a', 'c'])
+  expect(ended).toEqual(['a', 'c'])
   for (const { owner } of [a, c]) owner.close()
   registry.delete(MediaSessionCoordinator)
 })

@@ -1,4 +1,3 @@
-import { untracked } from '@preact/signals'
 import type { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
@@ -74,6 +73,7 @@ export class MediaSessionCoordinator {
   #take(claim: MediaSessionClaim): boolean {
     if (!this.#canClaim(claim)) return false
     this.claim = claim
+    void this.#endSound?.()
     return true
   }
 
@@ -83,14 +83,11 @@ export class MediaSessionCoordinator {
 }
 
 /**
- * For what plays or records something: a call has the sound to itself, and of everything else only what began last goes
- * on. Call the result when it begins.
+ * For what plays or records something: it ends when something else begins, or a call or a room. Call the result when it
+ * begins.
  */
 export function shareSound(owner: Lifetime, end: () => unknown): () => void {
   const media = registry.tryFind(MediaSessionCoordinator)
-  owner.effect(() => {
-    if (media?.hasActiveCall) untracked(() => void end())
-  })
   owner.own(() => media?.forgetSound(end))
   return () => media?.beginSound(end)
 }
