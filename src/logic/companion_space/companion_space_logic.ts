@@ -86,9 +86,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     this.#args = args
     const { initialTab = 'profile', initialCompanionSkillId, initialServiceItemId } = args
     this.skills.choose(initialCompanionSkillId, initialServiceItemId)
-    if (initialTab === 'dynamics') void this.posts.list.loadIfNeeded()
-    if (initialTab === 'skill') void this.skills.load()
-    this.selectedTab = initialTab
+    this.selectTab(initialTab)
   }
 
   loadSpace = async (): Promise<void> => {

@@ -1,8 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
-import { BaseRouters } from '../../lib_base/routers/base_routers'
-import { openPage } from '../../lib_base/routers/open_page'
+import { openPage, type PageName, preparePage } from '../../lib_base/routers/open_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import { openSkillCompanions } from '../../service/companion/open_companion_pages'
@@ -17,7 +16,7 @@ export interface HomeLogicOptions {
 }
 
 /** The tabs, and where people go from them most. */
-const nextPages = [
+const nextPages: readonly PageName[] = [
   '/home/orders',
   '/invite-order/hall-tab',
   '/home/rooms',
@@ -61,10 +60,7 @@ export class HomeLogic extends BaseLogic {
     super.onReady()
     // So that they open at once, also without a network.
     this.after(1000, () => {
-      for (const name of nextPages)
-        void BaseRouters.find(name)
-          .load()
-          .catch(() => {})
+      for (const name of nextPages) preparePage(name)
     })
   }
 
