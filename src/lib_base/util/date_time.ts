@@ -50,6 +50,13 @@ export function localDateTimeText(ms: number): string {
 
 /** The local day as "2026-01-31". */
 export function localDateText(date: Date): string {
-  const twoDigits = (part: number) => String(part).padStart(2, '0')
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
+
+/** 65 seconds as "01:05". The minutes go on past 59. */
+export function clockText(seconds: number): string {
+  const whole = Math.max(0, seconds)
+  return `${twoDigits(Math.floor(whole / 60))}:${twoDigits(whole % 60)}`
+}
+
+const twoDigits = (part: number) => String(part).padStart(2, '0')

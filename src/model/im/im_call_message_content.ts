@@ -1,3 +1,4 @@
+import { clockText } from '../../lib_base/util/date_time'
 import { record } from '../../lib_base/util/record'
 import { type JsonMap, pick, readInt, readMember, readText } from '../../lib_base/util/record_reader'
 
@@ -49,12 +50,7 @@ const subtitles: Readonly<Record<keyof typeof outcomeTexts, readonly [own: strin
   serviceDisconnected: ['通话服务已断开', '通话服务已断开'],
 }
 
-/** 65 seconds as "01:05". The minutes go on past 59. */
-export function formatCallDuration(seconds: number): string {
-  const whole = Math.max(0, seconds)
-  const pad = (value: number) => String(value).padStart(2, '0')
-  return `${pad(Math.floor(whole / 60))}:${pad(whole % 60)}`
-}
+export const formatCallDuration = clockText
 
 interface ImCallMessageFields {
   readonly version: number

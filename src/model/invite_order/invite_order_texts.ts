@@ -1,3 +1,4 @@
+import { clockText } from '../../lib_base/util/date_time'
 import type {
   InviteGenderRequirement,
   InviteOrderCancelReason,
@@ -37,13 +38,7 @@ export const inviteCancelReasonLabels: Readonly<Record<InviteOrderCancelReason, 
   other: '其它原因',
 }
 
-/** "05:07"; minutes go on beyond an hour. */
-export const formatInviteCountdownClock = (seconds: number): string => clockParts(seconds).join(':')
+export const formatInviteCountdownClock = clockText
 
 /** The same with air, "05 : 07", for cards. */
-export const inviteCountdownText = (seconds: number): string => clockParts(seconds).join(' : ')
-
-const clockParts = (seconds: number): readonly string[] => {
-  const left = Math.max(0, seconds)
-  return [Math.floor(left / 60), left % 60].map((part) => String(part).padStart(2, '0'))
-}
+export const inviteCountdownText = (seconds: number): string => clockText(seconds).replace(':', ' : ')
