@@ -146,6 +146,18 @@ test('when one of them loses the network for good, both are free', async () => {
   line.set('open')
 })
 
+test('a call ends in the window that has it, though another one of the same phone hears of that', async () => {
+  await call('语音通话')
+  const other = await bo.context().newPage()
+  await other.goto(bo.url())
+  await other.waitForSelector(onTop('/home'))
+  await onChat(other, ({ session }) => session.ensureConnected())
+  await ann.tap(control('hangup'))
+  await expectFree()
+  await bo.getByText('对方已取消通话').waitFor()
+  await other.close()
+})
+
 test('who reloads, closes the window or signs out leaves nobody waiting', async () => {
   await call('视频通话')
   await ann.reload()

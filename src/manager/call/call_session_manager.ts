@@ -5,15 +5,18 @@ import { logger } from '../../lib_base/log/x_log'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { openPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
+import { parseJson } from '../../lib_base/util/json'
+import { asMap, readText } from '../../lib_base/util/record_reader'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import type { CallRouteArgs } from '../../model/call/call_route_args'
-import type { CallSignalContent } from '../../model/call/call_signal_content'
+import { CallSignalContent } from '../../model/call/call_signal_content'
 import type { ImChatProfile } from '../../model/im/im_chat_profile'
 import { normalizeImTargetUserId } from '../../model/im/im_conversation_identity'
 import { callSignalForMessage } from '../../model/im/im_custom_messages'
 import type { ImReceivedMessage } from '../../model/im/im_session'
 import { onAppLeft } from '../../platform/host/app_host'
+import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
 import { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
 import { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gateway'
@@ -31,6 +34,9 @@ import { CallSignals } from './call_signals'
 /** An invitation that has waited for longer is to a call that is long over. */
 const inviteLimitMs = 60_000
 
+/** Where a window leaves what it heard of a call that isn't its own. */
+const signalKey = 'call_signal_elsewhere'
+
 export interface OutgoingCall {
   readonly mediaMode: CallMediaMode
   readonly targetUserId: string
@@ -45,6 +51,7 @@ export interface CallSessionManagerOptions extends Partial<Omit<CallSessionParts
   readonly screen?: Pick<AppScreenAwakeService, 'acquire'>
   readonly serverNow?: () => number | undefined
   readonly onAppLeft?: typeof onAppLeft
+  readonly preferences?: Preferences
 }
 
 /** Runs one call at a time: places it, or takes it from somebody else. */
@@ -56,6 +63,7 @@ export class CallSessionManager extends Lifetime {
   readonly #screen: Pick<AppScreenAwakeService, 'acquire'> | undefined
   readonly #serverNow: () => number | undefined
   readonly #onAppLeft: typeof onAppLeft
+  readonly #preferences: Preferences
   readonly #parts: CallSessionParts
 
   constructor(options: CallSessionManagerOptions = {}) {
@@ -67,6 +75,7 @@ export class CallSessionManager extends Lifetime {
     this.#screen = options.screen ?? registry.tryFind(AppScreenAwakeService)
     this.#serverNow = options.serverNow ?? readCachedServerNowUtc
     this.#onAppLeft = options.onAppLeft ?? onAppLeft
+    this.#preferences = options.preferences ?? browserPreferences
     this.#parts = {
       clock,
       signals: new CallSignals(this.#im, () => this.#selfUserId),
@@ -87,6 +96,11 @@ export class CallSessionManager extends Lifetime {
     const hangUp = () => this.call?.hangUp()
     this.#users.hooks.endCall = hangUp
     this.own(this.#onAppLeft(hangUp))
+    // Only one window of a phone gets messages, and that needn't be the one with the call.
+    this.#preferences.onChangeElsewhere(signalKey, () => {
+      const signal = asMap(parseJson(this.#preferences.get(signalKey) ?? '{}'))
+      this.#hear(CallSignalContent.fromJson(signal), readText(signal.sender))
+    })
   }
 
   get #selfUserId(): string {
@@ -142,16 +156,22 @@ export class CallSessionManager extends Lifetime {
     return call
   }
 
-  /** Anybody can send signals: who isn't in the call can't touch it. */
+  /** Anybody can send signals: who isn't in the call can't touch it. Answers false then. */
+  #hear({ callId, type }: CallSignalContent, sender: string): boolean {
+    const { call } = this
+    if (!call || sender !== call.peerUserId || (callId !== '' && callId !== call.callId)) return false
+    call.receive(type)
+    return true
+  }
+
   #receive({ message, offline }: ImReceivedMessage): void {
     const signal = callSignalForMessage(message)
     const sender = normalizeImTargetUserId(message.senderUserId)
     if (!signal || sender === this.#selfUserId) return
-    const { call } = this
-    const isOfThisCall = signal.callId === (call?.callId ?? '') || signal.callId === ''
     if (signal.type !== 'invite') {
-      if (call && sender === call.peerUserId && isOfThisCall) call.receive(signal.type)
-      else logger.info(`call signal ignored: type=${signal.type}, sender=${sender}, callId=${signal.callId}`)
+      if (this.#hear(signal, sender)) return
+      logger.info(`call signal ignored: type=${signal.type}, sender=${sender}, callId=${signal.callId}`)
+      this.#preferences.set(signalKey, JSON.stringify({ ...signal, sender }))
       return
     }
     const { callerUserId, calleeUserId, callId } = signal
@@ -160,7 +180,7 @@ export class CallSessionManager extends Lifetime {
     if (sender !== callerUserId || calleeUserId !== this.#selfUserId)
       logger.warning(`call invite ignored: not between sender and user, ${about}`)
     else if (offline && waitedMs > inviteLimitMs) logger.info(`call invite ignored: too late, ${about}`)
-    else if (callId !== call?.callId) this.#receiveInvite(signal)
+    else if (callId !== this.call?.callId) this.#receiveInvite(signal)
   }
 
   #receiveInvite(signal: CallSignalContent): void {
