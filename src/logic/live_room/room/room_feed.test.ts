@@ -90,6 +90,16 @@ test('the feed keeps its newest lines, and notices that say the same stand there
   events.close()
 })
 
+test('what a moderator does is told once, whatever the room calls the other one', () => {
+  const { room, feed, events } = open()
+  feed.addOwnNotice('10012 已被踢出房间', '10012', 'a')
+  for (const name of ['小北', '小南']) {
+    feed.addNotice({ text: `${name} 已被踢出房间`, highlightText: name, key: name, mayRepeat: true })
+  }
+  expect(room.lines).toEqual(['10012 已被踢出房间', '小南 已被踢出房间'])
+  events.close()
+})
+
 test('what can’t be sent says why, and only sent messages count as many', async () => {
   const { room, clock, messages, events } = open()
   const send = async (text: string) => [await messages.sendRoomMessage(text), toast.mock.lastCall?.[0]]

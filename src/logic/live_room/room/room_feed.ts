@@ -131,7 +131,7 @@ export class RoomFeed implements LiveRoomEventFollower {
       last?.kind === 'system' &&
       last.text.trim() === words &&
       (last.highlightText?.trim() ?? '') === highlight
-    if ((isRepeated && !mayRepeat) || this.#wasUntold(words, roomId)) return
+    if ((isRepeated && !mayRepeat) || this.#wasUntold(words, highlight, roomId)) return
     this.append(this.#noticeLine(words, highlight), roomId)
   }
 
@@ -163,9 +163,11 @@ export class RoomFeed implements LiveRoomEventFollower {
     }
   }
 
-  #wasUntold(words: string, roomId?: string): boolean {
+  /** The room may know the other one by another name than the user does. */
+  #wasUntold(words: string, name: string, roomId?: string): boolean {
+    const what = words.replace(name, '')
     const line = this.#roomOf(roomId)?.messageFeed.find(
-      ({ id, text }) => text === words && this.#untold.has(id),
+      ({ id, text, highlightText = '' }) => this.#untold.has(id) && text.replace(highlightText, '') === what,
     )
     return line !== undefined && this.#untold.delete(line.id)
   }
