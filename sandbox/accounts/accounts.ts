@@ -36,6 +36,7 @@ export interface Account {
   readonly douyinOpenId: string
   readonly realNameStatus: boolean
   readonly youthModePassword: string
+  readonly isClosed: boolean
 }
 
 interface LiveSession extends Session {
@@ -72,6 +73,7 @@ const blank: Omit<Account, 'userId' | 'createTime'> = {
   douyinOpenId: '',
   realNameStatus: false,
   youthModePassword: '',
+  isClosed: false,
 }
 
 /** Who has an account, and who is signed in where: each user on one device at a time. */
@@ -158,7 +160,7 @@ export class Accounts {
 
   /** Nobody can sign in to it any more, and its number and other accounts are free. Others find a name without a person. */
   close(userId: string): void {
-    this.update(userId, { ...blank, nickname: '已注销用户' })
+    this.update(userId, { ...blank, nickname: '已注销用户', isClosed: true })
     this.signOut(userId)
   }
 

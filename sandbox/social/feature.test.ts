@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
+import { Diamonds } from '../wallet/diamonds'
 
 const backEnd = useBackEnd({ now: () => Date.UTC(2026, 0, 31, 12) })
 /** Newcomers, whom nobody knows. */
@@ -65,7 +66,7 @@ test('people are found by a part of their name, and first by their id', () => {
   expect(find('keyword=%20')).toEqual([[], 0])
 })
 
-test('a closed account is neither found nor followed any more', () => {
+test('a closed account is neither found, followed, visited nor given anything any more', () => {
   const gone = create('走了')
   ask(gone, `follows/${ann}`, 'POST')
   backEnd.sandbox.service(Accounts).close(gone)
@@ -75,4 +76,8 @@ test('a closed account is neither found nor followed any more', () => {
   expect(ask(ann, 'follows/followers').records).toMatchObject([{ canFollow: false }])
   ask(ann, `follows/${gone}`, 'POST')
   expect(ask(ann, 'follows/summary').followingTotal).toBe(0)
+  backEnd.sandbox.service(Diamonds).add(ann, 5000)
+  const gift = { giftId: 'tea', receiverId: gone, quantity: 1 }
+  expect(backEnd.ask(ann, 'POST', '/api/v1/gift/send', gift).code).toBe(404)
+  expect(backEnd.ask(ann, 'GET', `/api/v1/users/${gone}/space`).code).toBe(404)
 })
