@@ -32,6 +32,8 @@ export const codeSplitting: Splitting = {
     { name: 'pieces', test: pieces, minShareCount: 3, priority: 2 },
     // Chats, rooms and their lists share it, in too many ways to be left to the bundler.
     { ...together('emoji', /\/common\/emoji\/app_emoji_\w+\.tsx$/), priority: 1 },
+    // Who signs in for the first time needs none of what other forms share.
+    { ...together('login', /\/(auth|mobile_login)_page\.tsx$/), priority: 1 },
     { ...together('home', /\/home_page\.tsx$/), priority: 1 },
     { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 6_000 },
   ],
