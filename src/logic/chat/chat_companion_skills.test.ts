@@ -45,7 +45,7 @@ test('a companion’s first skill that is open stands on the card, with its usua
   chat.isPeerCompanion = true
   fetchSpaceSkills.mockRejectedValueOnce(new Error('offline'))
   await shown.loadIfNeeded()
-  expect([shown.shouldShowCard, shown.isKnown]).toEqual([false, true])
+  expect([shown.shouldShowCard, shown.isKnown]).toEqual([false, false])
   await Promise.all([shown.loadIfNeeded(), shown.loadIfNeeded()])
   await shown.loadIfNeeded()
   expect(fetchSpaceSkills).toHaveBeenCalledTimes(2)
@@ -65,7 +65,7 @@ test('who takes no orders has no card, and nothing is ordered', async () => {
   const { chat, skills: shown } = skillsOf(skills.slice(2))
   chat.isPeerCompanion = true
   await shown.loadIfNeeded()
-  expect([shown.shouldShowCard, shown.options]).toEqual([false, []])
+  expect([shown.shouldShowCard, shown.isKnown, shown.options]).toEqual([false, true, []])
   await shown.openOrderConfirm()
   expect([toast.mock.calls, openPage.mock.calls]).toEqual([[['该技能暂不可用']], []])
 })

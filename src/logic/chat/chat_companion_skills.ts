@@ -20,7 +20,6 @@ type Peer = Pick<ChatScope, 'isAlive' | 'isPeerCompanion' | 'peerProfile' | 'tar
 /** What can be ordered from the companion whom the user talks to. */
 export class ChatCompanionSkills implements ChatSkills {
   @reactive accessor isCardExpanded = true
-  @reactive accessor isKnown = false
   @reactive private accessor space: CompanionSpaceProfileResp | undefined
   readonly #loads = new SingleFlight<void>()
 
@@ -28,6 +27,10 @@ export class ChatCompanionSkills implements ChatSkills {
     private readonly chat: Peer,
     private readonly gateway: Space = new AppCompanionSpaceGateway(),
   ) {}
+
+  get isKnown(): boolean {
+    return this.space !== undefined
+  }
 
   get options(): readonly ImChatSkillCardVm[] {
     const { space } = this
@@ -64,8 +67,6 @@ export class ChatCompanionSkills implements ChatSkills {
       logger.info(`聊天详情技能加载成功: ${about}, ${counts}, showSkillCard=${this.shouldShowCard}`)
     } catch (error) {
       logger.warning(`聊天详情技能加载失败: ${about} error=${error}`)
-    } finally {
-      this.isKnown = true
     }
   }
 
