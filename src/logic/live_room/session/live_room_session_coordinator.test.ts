@@ -183,6 +183,18 @@ test('who gets a seat in a lively room is heard, although the room changes befor
   expect(town.isMeHeardIn('a')).toBe(true)
 })
 
+test('who loses a seat and gets another before a heartbeat is heard again, also without the chatroom', async () => {
+  const town = new LiveRoomTown()
+  vi.spyOn(town.services.chatrooms!, 'join').mockRejectedValue(new Error('不行'))
+  const { session } = await inRoom(town)
+  for (const seats of [[2], [-1, 3]]) {
+    for (const seatIndex of seats) town.seatMe('a', seatIndex)
+    void session.syncHeartbeat()
+    await town.clock.pass(100)
+    expect(town.isMeHeardIn('a')).toBe(true)
+  }
+})
+
 const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>
   new LiveRoomRtcEvent({ kind, atMillis: 1, rtcRoomId: 'sound a', ...changes })
 

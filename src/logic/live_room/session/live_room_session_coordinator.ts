@@ -189,7 +189,13 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
   }
 
   async syncHeartbeat(): Promise<LiveRoomSessionState> {
-    return (await this.#snapshots.beat()) ? this.leaveRoom() : this.#core.state
+    const core = this.#core
+    const { chatroomPhase, snapshot } = core.state
+    if (await this.#snapshots.beat()) return this.leaveRoom()
+    // Without the chatroom nobody tells that a seat was lost and regained, and with it the right to be heard.
+    const hasChanged = core.state.snapshot?.sessionRevision !== snapshot?.sessionRevision
+    if (hasChanged && chatroomPhase !== 'joined') void this.audio.ensurePublisherRtcGrantAndSync()
+    return core.state
   }
 
   async refreshSnapshot(): Promise<LiveRoomSessionState> {
