@@ -8,7 +8,7 @@ import type {
   DecorationMallProduct,
   DecorationPurchaseOption,
 } from '../../../model/decoration/decoration_mall_product'
-import { LineIcon } from '../../common/icons/line_icon'
+import { closePath, LineIcon } from '../../common/icons/line_icon'
 import css from './decoration_mall_purchase_sheet.module.css'
 
 interface PurchaseSheetArgs {
@@ -43,7 +43,7 @@ function PurchaseSheet({
         <div class={css.header}>
           <h2 class={css.name}>{product.name}</h2>
           <button type="button" class={css.close} aria-label="关闭" onClick={() => route.back()}>
-            <LineIcon path="m6 6 12 12m0-12L6 18" size={22} />
+            <LineIcon path={closePath} size={22} />
           </button>
         </div>
       }

@@ -3,7 +3,7 @@ import { useRoute } from '../../../lib_base/routers/route_context'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { IncomeRecordLogic } from '../../../logic/wallet/income_record_logic'
-import { checkPath, LineIcon } from '../../common/icons/line_icon'
+import { checkPath, closePath, LineIcon } from '../../common/icons/line_icon'
 import css from './income_record_month_sheet.module.css'
 
 type Props = Pick<IncomeRecordLogic, 'monthOptions' | 'selectedMonthKey'>
@@ -34,7 +34,7 @@ function MonthSheet({ monthOptions, selectedMonthKey }: Props) {
             aria-label="关闭"
             onClick={() => route?.close(selectedMonthKey)}
           >
-            <LineIcon path="m6 6 12 12M18 6 6 18" size={20} />
+            <LineIcon path={closePath} size={20} />
           </button>
         </div>
       }
