@@ -20,7 +20,7 @@ export function install(sandbox: Sandbox): void {
 
   api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
     const space = showSpace(sandbox, visited, userId)
-    if (!space) throw new ApiError(404, '用户不存在')
+    if (!space) throw new ApiError(404, '用户不存在或已注销')
     if (visited !== userId) {
       sandbox.service(Visits).set(userId, visited)
       inviteNotes.greet(visited, userId)
