@@ -12,7 +12,7 @@ import { audioRoomIcons } from './audio_room_icons'
 
 /** What the user can do in the room: write, give, speak. */
 export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomProps) {
-  const { rights, mic, audio } = room
+  const { rights, mic } = room
   const { summary, bottomActions } = viewData
   const { roomId } = summary
   const canInteract = room.canUseRoomInteractions(roomId)
@@ -75,30 +75,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
           <Count name={`quick_button_badge_${roomId}`} count={applicantCount} />
         </CircleButton>
       )}
-      {isOnMic && (
-        <>
-          <CircleButton
-            name={`self_mic_button_${roomId}`}
-            label={audio.isSelfMicrophoneMuted ? '打开麦克风' : '关闭麦克风'}
-            onTap={() => void audio.toggleSelfMicrophone()}
-          >
-            <LineIcon
-              path={audio.isSelfMicrophoneMuted ? audioRoomIcons.microphoneOff : audioRoomIcons.microphone}
-              size={size}
-            />
-          </CircleButton>
-          <CircleButton
-            name={`self_speaker_button_${roomId}`}
-            label={audio.isSpeakerEnabled ? '关闭外放' : '打开外放'}
-            onTap={() => void audio.toggleSpeakerEnabled()}
-          >
-            <LineIcon
-              path={audio.isSpeakerEnabled ? audioRoomIcons.speaker : audioRoomIcons.speakerOff}
-              size={size}
-            />
-          </CircleButton>
-        </>
-      )}
+      {isOnMic && <SoundButtons room={room} roomId={roomId} size={size} />}
       {isModerator && (
         <CircleButton
           name={`room_management_button_${roomId}`}
@@ -118,6 +95,34 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
         <Count name={`message_panel_badge_${roomId}`} count={unreadCount} />
       </CircleButton>
     </footer>
+  )
+}
+
+interface SoundButtonsProps extends Pick<AudioRoomProps, 'room'> {
+  readonly roomId: string
+  readonly size: number
+}
+
+/** For who sits on a seat: whether they are heard, and whether they hear the room. */
+function SoundButtons({ room: { audio }, roomId, size }: SoundButtonsProps) {
+  const { isSelfMicrophoneMuted: isMuted, isSpeakerEnabled: isLoud } = audio
+  return (
+    <>
+      <CircleButton
+        name={`self_mic_button_${roomId}`}
+        label={isMuted ? '打开麦克风' : '关闭麦克风'}
+        onTap={() => void audio.toggleSelfMicrophone()}
+      >
+        <LineIcon path={isMuted ? audioRoomIcons.microphoneOff : audioRoomIcons.microphone} size={size} />
+      </CircleButton>
+      <CircleButton
+        name={`self_speaker_button_${roomId}`}
+        label={isLoud ? '关闭外放' : '打开外放'}
+        onTap={() => void audio.toggleSpeakerEnabled()}
+      >
+        <LineIcon path={isLoud ? audioRoomIcons.speaker : audioRoomIcons.speakerOff} size={size} />
+      </CircleButton>
+    </>
   )
 }
 
