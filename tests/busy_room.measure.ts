@@ -4,8 +4,7 @@ import { Accounts } from '../sandbox/accounts/accounts'
 import { RoomTalk } from '../sandbox/rooms/room_talk'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Stays } from '../sandbox/rooms/stays'
-import { at } from './support/find'
-import { openLink } from './support/inside'
+import { enterRoom } from './support/enter_room'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -17,8 +16,7 @@ test('a hundred people say two hundred things a second, and the phone keeps its 
   const stays = sandbox.service(Stays)
   const roomId = sandbox.service(Rooms).all()[0]!.id
   const phone = await town.resident()
-  await openLink(phone, `/live-room?roomId=${roomId}`)
-  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
+  await enterRoom(phone, roomId)
   const people = sandbox.world.transaction(() =>
     Array.from({ length: 100 }, (_, at) => {
       const account = accounts.create({ nickname: `听众${at}` })

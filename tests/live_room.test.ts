@@ -3,8 +3,9 @@ import { beforeAll, expect, test } from 'vitest'
 import { HouseHosts } from '../sandbox/rooms/house_hosts'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as InChat from './inside/chat'
+import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
-import { inside, openLink } from './support/inside'
+import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -22,11 +23,7 @@ beforeAll(async () => {
   town.sandbox.service(HouseHosts).answerAfterMs = 0
 })
 
-const enter = async (phone: Page) => {
-  await openLink(phone, `/live-room?roomId=${roomId}`)
-  const bar = phone.locator(at(`live_room_bottom_bar_${roomId}`))
-  await bar.first().waitFor()
-}
+const enter = (phone: Page) => enterRoom(phone, roomId)
 const tap = (phone: Page, key: string) => phone.click(at(key))
 const members = (id = roomId) => town.sandbox.service(Rooms).find(id)?.members ?? []
 const isThere = ({ userId }: Resident, id = roomId) => members(id).some((member) => member.userId === userId)

@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { emptySeats, type Room, withSeat } from '../sandbox/rooms/room'
 import { Rooms } from '../sandbox/rooms/rooms'
+import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
-import { openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -27,10 +27,7 @@ beforeEach(async () => {
   await Promise.all([ann, bo].map((phone) => phone.waitForSelector(ownMicrophone, { state: 'detached' })))
 })
 
-const enter = async (phone: Resident) => {
-  await openLink(phone, `/live-room?roomId=${roomId}`)
-  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
-}
+const enter = (phone: Resident) => enterRoom(phone, roomId)
 const tap = (phone: Resident, key: string) => phone.click(at(key))
 const speaks = (seatIndex: number) => `[data-key^="live_room_seat_speaking_ripple_${seatIndex}_"]`
 const manage = async (action: string) => {

@@ -3,8 +3,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { Decorations } from '../sandbox/decorations/decorations'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
+import { enterRoom } from './support/enter_room'
 import { at } from './support/find'
-import { openLink } from './support/inside'
 import { playedEffects } from './support/played_effects'
 import { type Resident, useTown } from './support/town'
 
@@ -14,10 +14,7 @@ let phones: readonly Resident[]
 let ann: Resident
 let roomId: string
 
-const enter = async (phone: Page) => {
-  await openLink(phone, `/live-room?roomId=${roomId}`)
-  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
-}
+const enter = (phone: Page) => enterRoom(phone, roomId)
 
 /** Ann gives it to whoever is chosen when the sheet opens, and to those whose buttons she taps. */
 async function give(giftId: string, quantity: number, ...keys: readonly string[]): Promise<void> {

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { Rooms } from '../sandbox/rooms/rooms'
+import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
-import { openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -13,10 +13,7 @@ let guest: Resident
 let roomId: string
 
 const tap = (phone: Resident, key: string) => phone.tap(at(key))
-const enter = async (phone: Resident) => {
-  await openLink(phone, `/live-room?roomId=${roomId}`)
-  await phone.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
-}
+const enter = (phone: Resident) => enterRoom(phone, roomId)
 
 /** From somebody's seat or line to what a moderator can do about them. */
 async function manage(phone: Resident, place: string, action: string): Promise<void> {

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { ImService } from '../sandbox/im/im_service'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Banners } from '../sandbox/system/banners'
+import { enterRoom } from './support/enter_room'
 import { at } from './support/find'
 import { openLink } from './support/inside'
 import { type Resident, useTown } from './support/town'
@@ -15,8 +16,7 @@ const tap = (phone: Resident, key: string) => phone.click(at(key))
 beforeAll(async () => {
   ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
   roomId = town.sandbox.service(Rooms).all()[0]!.id
-  await openLink(ann, `/live-room?roomId=${roomId}`)
-  await ann.waitForSelector(at(`live_room_bottom_bar_${roomId}`))
+  await enterRoom(ann, roomId)
 })
 
 test('who is in a room chats there, and asks the other in', async () => {

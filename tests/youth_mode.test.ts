@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as Pages from './inside/pages'
 import { atRest } from './support/at_rest'
+import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside, openLink, openPage } from './support/inside'
 import { useTown } from './support/town'
@@ -24,9 +25,8 @@ test('youth mode ends what goes on, and nothing but its password leads out again
   const rooms = town.sandbox.service(Rooms)
   const { id } = rooms.all()[0]!
   const isInRoom = () => rooms.find(id)?.members.some(({ userId }) => userId === ann.userId)
-  await openLink(ann, `/live-room?roomId=${id}`)
+  await enterRoom(ann, id)
   await expect.poll(isInRoom).toBe(true)
-  await ann.waitForSelector(at(`live_room_bottom_bar_${id}`))
   await ann.goBack()
   await ann.waitForSelector(at('live_room_mini_overlay'))
 
