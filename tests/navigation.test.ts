@@ -67,16 +67,28 @@ test('the second of two quick taps doesn’t reach what the first one has brough
   expect(await steps()).toEqual([2, 2])
 })
 
-test('a tap on a message reaches what the message covers', async () => {
-  const page = phone.page.locator('[data-key=samples_page]')
-  const reached = page.evaluate(
-    (samples) => new Promise((done) => samples.addEventListener('click', () => done(true), { once: true })),
-  )
-  await phone.use('/src/lib_base/widgets/basic/app_toast.ts', ({ AppToast }: typeof Toasts) =>
-    AppToast.show('好了'),
-  )
-  await phone.page.locator('[data-key=message_bar]').click()
-  expect(await reached).toBe(true)
+test('a tap on a message reaches what the message covers, unless that is disabled', async () => {
+  const bar = phone.page.locator('[data-key=message_bar]')
+  const show = () =>
+    phone.use('/src/lib_base/widgets/basic/app_toast.ts', ({ AppToast }: typeof Toasts) =>
+      AppToast.show('好了'),
+    )
+  const samples = phone.page.locator('[data-key=samples_page]')
+  await samples.evaluate((page) => {
+    const below = Object.assign(document.createElement('button'), { disabled: true, id: 'below' })
+    below.style.cssText = 'position: fixed; inset: 0'
+    below.addEventListener('click', () => below.remove())
+    page.append(below)
+  })
+  const below = phone.page.locator('#below')
+  await show()
+  await bar.click()
+  expect(await below.count()).toBe(1)
+  await below.evaluate((button: HTMLButtonElement) => {
+    button.disabled = false
+  })
+  await bar.click()
+  expect(await below.count()).toBe(0)
 })
 
 test('the back key closes one page at a time, whatever happened before', async () => {

@@ -1,4 +1,4 @@
-import type { TargetedMouseEvent } from 'preact'
+import type { TargetedPointerEvent } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { px } from '../../ext/px'
 import { messageBar, type ShownBar } from './message_bar'
@@ -12,6 +12,8 @@ export function MessageBarView() {
 
 /** A throw this fast, or a drag this far, puts the message away. */
 const farPx = 24
+/** A finger that moves less taps. */
+const slackPx = 8
 
 function Bar({ bar }: { bar: ShownBar }) {
   const element = useRef<HTMLDivElement>(null)
@@ -60,10 +62,11 @@ function Bar({ bar }: { bar: ShownBar }) {
         gone.onfinish = () => messageBar.closed(bar)
       }}
       onPointerUp={(event) => {
+        const isTap = start.current !== undefined && Math.abs(event.clientY - start.current) < slackPx
         start.current = undefined
         event.currentTarget.style.translate = ''
+        if (isTap) tapBelow(event)
       }}
-      onClick={tapBelow}
     >
       <p class={css.title}>{bar.title}</p>
       <p class={css.message}>{bar.message}</p>
@@ -72,9 +75,11 @@ function Bar({ bar }: { bar: ShownBar }) {
 }
 
 /** A tap is meant for what the message covers, such as the way back. */
-function tapBelow({ currentTarget: bar, clientX, clientY }: TargetedMouseEvent<HTMLElement>): void {
+function tapBelow({ currentTarget: bar, clientX, clientY }: TargetedPointerEvent<HTMLElement>): void {
   bar.style.pointerEvents = 'none'
   const below = document.elementFromPoint(clientX, clientY)
   bar.style.pointerEvents = ''
+  // Unlike a finger's, this click would reach what is disabled.
+  if (below?.closest(':disabled')) return
   below?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
 }
