@@ -153,8 +153,8 @@ test('a call ends in the window that has it, though another one of the same phon
   await other.waitForSelector(onTop('/home'))
   await onChat(other, ({ session }) => session.ensureConnected())
   await ann.tap(control('hangup'))
-  await expectFree()
   await bo.getByText('对方已取消通话').waitFor()
+  await expectFree()
   await other.close()
 })
 
