@@ -129,13 +129,12 @@ export class LiveRoomSessionSnapshot extends record<LiveRoomSessionSnapshotField
     return new LiveRoomSessionSnapshot({ ...copy, selfSeatIndex: undefined }) as this
   }
 
-  /** The room shows the user on a seat that they don't know of: only a reply of the back end tells them. */
+  /** The room shows the user on another seat than they know of: only a reply of the back end tells them. */
   get isSelfSeatUnknown(): boolean {
-    const { room, selfUserId, selfSeatIndex } = this
-    if (selfUserId === '') return false
-    return seatsOf(room).some(
-      (seat) => isTaken(seat) && seat.userId === selfUserId && seat.seatIndex !== selfSeatIndex,
-    )
+    const seats = seatsOf(this.room)
+    if (seats.length === 0 || this.selfUserId === '') return false
+    const own = seats.find((seat) => isTaken(seat) && seat.userId === this.selfUserId)
+    return own?.seatIndex !== this.selfSeatIndex
   }
 
   get roomId(): string {
