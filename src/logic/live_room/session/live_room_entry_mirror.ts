@@ -11,6 +11,8 @@ import type { Clock } from '../../../platform/clock/clock'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 
 const readLimitMs = 2_000
+/** Before the next try to read; twice as long each time. */
+const firstRestMs = 2_000
 const liveRoomKeys = Object.values(LiveRoomEntryKey)
 
 interface LiveRoomEntryListeners {
@@ -22,9 +24,9 @@ interface LiveRoomEntryListeners {
 
 /** The entries of one chatroom, as they were read and have changed since. */
 export class LiveRoomEntryMirror extends Lifetime {
-  #entries = new Map<string, unknown>()
-  /** What changes while the entries are being read is newer than they are. */
-  #unread: ImChatRoomEntryChange[] | undefined = []
+  readonly #entries = new Map<string, unknown>()
+  /** What changes before the entries have been read is newer than they are, and too little to tell the room by. */
+  #changed: Set<string> | undefined = new Set()
 
   constructor(
     private readonly gateway: LiveRoomChatroomGateway,
@@ -36,37 +38,33 @@ export class LiveRoomEntryMirror extends Lifetime {
     this.listen(gateway.entryChanges, (change) => this.#receive(change))
   }
 
-  /** Never fails: without the entries the room stays as the back end's last reply told it. */
-  async read(): Promise<void> {
+  /** Never fails: until the entries can be read, the room is as the back end's last reply tells it. */
+  async read(restMs = firstRestMs): Promise<void> {
     try {
       const entries = await withTimeLimit(
         this.gateway.getAllEntries(this.chatroomId),
         readLimitMs,
         this.clock,
       )
-      this.#entries = new Map(entries)
-      for (const change of this.#unread ?? []) this.#apply(change)
+      for (const [key, value] of entries) if (!this.#changed?.has(key)) this.#entries.set(key, value)
+      this.#changed = undefined
+      if (this.isAlive) this.listeners.onEntries(this.#entries)
     } catch (error) {
       const about = `chatroomId=${this.chatroomId} ${errorDetails(error)}`
       logger.warning(`语音厅聊天室 KV 读取失败，继续使用服务端快照兜底: ${about}`)
+      this.after(restMs, () => void this.read(restMs * 2))
     }
-    this.#unread = undefined
-    if (this.isAlive) this.listeners.onEntries(this.#entries)
   }
 
   #receive(change: ImChatRoomEntryChange): void {
     const { roomId, entries, operationType } = change
     if (roomId !== this.chatroomId || !liveRoomKeys.some((key) => entries.has(key))) return
-    this.#unread?.push(change)
-    this.#apply(change)
-    if (operationType === 'update') this.listeners.onNews(entries)
-    this.listeners.onEntries(this.#entries)
-  }
-
-  #apply({ operationType, entries }: ImChatRoomEntryChange): void {
     for (const [key, value] of entries) {
+      this.#changed?.add(key)
       if (operationType === 'remove') this.#entries.delete(key)
       else this.#entries.set(key, value)
     }
+    if (operationType === 'update') this.listeners.onNews(entries)
+    if (!this.#changed) this.listeners.onEntries(this.#entries)
   }
 }

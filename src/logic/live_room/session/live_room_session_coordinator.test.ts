@@ -156,6 +156,22 @@ test('entries that change while they are read, or before the sound is there, are
   expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })
 
+test('entries that can’t be read are read again', async () => {
+  const town = new LiveRoomTown()
+  const chatrooms = town.services.chatrooms!
+  vi.spyOn(chatrooms, 'getAllEntries').mockImplementationOnce(async () => {
+    // It comes before the chatroom tells of anything.
+    town.chatrooms.clear()
+    town.seatMe('a', 4)
+    town.chatrooms.add('a')
+    throw new Error('不行')
+  })
+  const { session } = await inRoom(town)
+  await town.clock.pass(2_000)
+  const { room } = session.state.snapshot!
+  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
+})
+
 test('who asks for the room while an answer is under way gets one that tells what has happened since', async () => {
   const { town, session } = await inRoom()
   town.onEventAboutMe = () => {}
