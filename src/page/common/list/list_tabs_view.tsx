@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact'
-import { useLayoutEffect, useState } from 'preact/hooks'
+import { useState } from 'preact/hooks'
 import type { ListTabs } from '../../../lib_base/controller/list_tabs'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
@@ -20,21 +20,17 @@ interface ListTabsViewProps<Tab extends string> {
 
 const turnMs = 220
 
-/** Lists side by side below their names. They turn with the finger, at a tap, and when another becomes current by itself. */
+/** Lists side by side below their names. They turn with the finger and at a tap. */
 export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) {
   const { tabs, labels, keyPrefix, pagerKey = `${keyPrefix}_page_view`, paneKeys, pane } = props
   const names = Object.keys(labels) as Tab[]
-  const current = names.indexOf(tabs.current)
   const [pages] = useState(
-    () => new PageScroll(current, { onTurn: (index) => void tabs.select(names[index]!) }),
+    () => new PageScroll(names.indexOf(tabs.current), { onTurn: (index) => void tabs.select(names[index]!) }),
   )
-  useLayoutEffect(() => {
-    if (pages.index !== current) pages.goTo(current, turnMs)
-  }, [current])
   return (
     <>
       <nav class={css.tabs} role="tablist" data-key={`${keyPrefix}_tab_bar`}>
-        {names.map((tab) => (
+        {names.map((tab, index) => (
           <button
             key={tab}
             type="button"
@@ -43,7 +39,9 @@ export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) 
             aria-selected={tab === tabs.current}
             data-key={`${keyPrefix}_tab_${tab}`}
             onClick={() => {
-              if (tab !== tabs.current) void tabs.select(tab)
+              if (tab === tabs.current) return
+              void tabs.select(tab)
+              pages.goTo(index, turnMs)
             }}
           >
             <CommonTextIndicator
