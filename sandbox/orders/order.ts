@@ -180,12 +180,14 @@ export const leastRefund = (order: Order): number =>
 export const refundedAmount = (order: Order): number =>
   granted(order).reduce((sum, { amount }) => sum + amount, 0)
 
-/** Free units count, so each is worth less than its price. The last one takes what rounding has left. */
+/**
+ * Free units count, so each is worth less than its price. Refunded one by one, they bring back the same as together: so
+ * what the app shows beforehand is what comes.
+ */
 export function amountFor(order: Order, units: number): number {
-  const left = order.payable - refundedAmount(order)
-  return units >= unitsLeft(order)
-    ? left
-    : Math.min(left, Math.round((order.payable * units) / totalUnits(order)))
+  const before = refundedUnits(order)
+  const worthOf = (count: number) => Math.round((order.payable * count) / totalUnits(order))
+  return worthOf(before + units) - worthOf(before)
 }
 
 /** How long an order may wait for somebody, in milliseconds. */

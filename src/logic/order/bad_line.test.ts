@@ -4,7 +4,6 @@ import { residentIds } from '../../../sandbox/accounts/people'
 import { Companions } from '../../../sandbox/companions/companions'
 import type { Method } from '../../../sandbox/core/api'
 import { Dice } from '../../../sandbox/core/dice'
-import { unitsLeft } from '../../../sandbox/orders/order'
 import { Orders } from '../../../sandbox/orders/orders'
 import { Diamonds } from '../../../sandbox/wallet/diamonds'
 import { useBackEnd } from '../../../tests/support/back_end'
@@ -82,11 +81,8 @@ test('over a bad line each order is paid once and each unit refunded once, at th
       const amount = apply.refundAmountDiamond
       while (!apply.isSubmitted) await apply.submit()
       apply.close()
-      const now = orders.find(id, buyer)
-      // The last one brings what rounding has left.
-      const left = now.payable - now.refunds.slice(0, -1).reduce((sum, refund) => sum + refund.amount, 0)
-      const expected = unitsLeft(now) === 0 ? left : amount
-      expect([round, now.refunds.length, now.refunds.at(-1)?.amount]).toEqual([round, unit, expected])
+      const { refunds } = orders.find(id, buyer)
+      expect([round, refunds.length, refunds.at(-1)?.amount]).toEqual([round, unit, amount])
     }
   }
 })

@@ -53,11 +53,14 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     this.wantedQuantity = Math.max(1, quantity)
   }
 
+  /** Refunded one by one, units bring back the same as together. */
   get refundAmountDiamond(): number {
     if (!this.detail) return 0
-    const { payableAmountDiamond, totalServiceQuantity, quantity } = this.detail.order
+    const { payableAmountDiamond, totalServiceQuantity, quantity, refundedQuantity } = this.detail.order
     const total = totalServiceQuantity < 1 ? quantity : totalServiceQuantity
-    return total > 0 ? Math.round((payableAmountDiamond * this.quantity) / total) : payableAmountDiamond
+    if (total < 1) return payableAmountDiamond
+    const worthOf = (count: number) => Math.round((payableAmountDiamond * count) / total)
+    return worthOf(refundedQuantity + this.quantity) - worthOf(refundedQuantity)
   }
 
   submit = async (): Promise<void> => {

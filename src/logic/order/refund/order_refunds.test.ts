@@ -62,6 +62,10 @@ async function apply(fields: object, userId = 'ann') {
 test.each([
   [{ payableAmountDiamond: 100, totalServiceQuantity: 3, remainingRefundQuantity: 1 }, [1, 33]],
   [{ payableAmountDiamond: 100, totalServiceQuantity: 3, remainingRefundQuantity: 2 }, [2, 67]],
+  [
+    { payableAmountDiamond: 50, totalServiceQuantity: 4, refundedQuantity: 1, remainingRefundQuantity: 1 },
+    [1, 12],
+  ],
   [{ payableAmountDiamond: 100, totalServiceQuantity: 0, quantity: 0, remainingRefundQuantity: 0 }, [1, 100]],
   [{ remainingRefundQuantity: 5000 }, [999, 0]],
 ])('of %j all that is left is asked for at first', async (fields, wanted) => {
