@@ -8,6 +8,7 @@ import { hostOf } from '../../lib_base/util/url'
 import { fileStore } from '../../platform/files/browser_file_store'
 import type { FileStore } from '../../platform/files/file_store'
 import { fetchEngine, type HttpEngine, type HttpReply } from '../../platform/http/http_engine'
+import { lightPhoto } from '../../platform/image_edit/light_photo'
 import {
   type PresignedUploadUrlReq,
   type PresignedUploadUrlResp,
@@ -67,11 +68,14 @@ export class AppUploadService {
     const upload = { traceId: options.traceId?.trim() || '-', scene: UploadScene[scene] }
     const trail = { ...upload, localPath: path }
     log('local file started', trail)
-    const file = await this.#files.read(path)
-    if (!file) throw new Error('上传文件不存在')
-    const extension = extensionOf(path)
-    if (extension === '') throw new Error('无法识别上传文件格式')
-    const contentType = options.mimeType?.trim() || (contentTypes[extension] ?? 'application/octet-stream')
+    const original = await this.#files.read(path)
+    if (!original) throw new Error('上传文件不存在')
+    if (extensionOf(path) === '') throw new Error('无法识别上传文件格式')
+    const light = await lightPhoto(original)
+    const file = light ?? original
+    const extension = light ? 'jpg' : extensionOf(path)
+    const given = light ? light.type : options.mimeType?.trim()
+    const contentType = given || (contentTypes[extension] ?? 'application/octet-stream')
     log('local file prepared', { ...trail, extension, contentType, bytes: file.size, elapsedMs: elapsedMs() })
     const result = await this.#uploadBytes(
       file,
