@@ -197,14 +197,15 @@ test('a sheet rises with the keyboard and stays when that goes', async () => {
   await page.evaluate(() => samples.open('输入弹窗'))
   const save = page.getByRole('button', { name: '保存' })
   const lowerEdge = async () => {
-    await steps()
     const box = await save.boundingBox()
     return box && Math.round(box.y + box.height)
   }
-  const atRest = await lowerEdge()
+  await atRest(page)
+  const before = (await lowerEdge())!
   await page.getByPlaceholder('写点什么').click()
   await page.setViewportSize({ width: 390, height: 500 })
-  expect(await lowerEdge()).toBe(atRest! - 344)
+  await expect.poll(lowerEdge).toBe(before - 344)
   await page.setViewportSize({ width: 390, height: 844 })
-  expect(await lowerEdge()).toBe(atRest)
+  await expect.poll(lowerEdge).toBe(before)
+  expect(await steps()).toEqual([1, 1])
 })

@@ -80,6 +80,5 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await bo.tap(at('companion_space_order'))
   await bo.locator(at('order_confirm_pay_amount')).getByText('9', { exact: true }).waitFor()
   await bo.tap(at('order_confirm_primary_button'))
-  await bo.waitForSelector(onTop('/orders/detail'))
-  await bo.getByText('快乐开黑').first().waitFor()
+  await bo.locator(onTop('/orders/detail')).getByText('快乐开黑').waitFor()
 })
