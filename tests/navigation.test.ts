@@ -69,10 +69,6 @@ test('the second of two quick taps doesn’t reach what the first one has brough
 
 test('a tap on a message reaches what the message covers, unless that is disabled', async () => {
   const bar = phone.page.locator('[data-key=message_bar]')
-  const show = () =>
-    phone.use('/src/lib_base/widgets/basic/app_toast.ts', ({ AppToast }: typeof Toasts) =>
-      AppToast.show('好了'),
-    )
   const samples = phone.page.locator('[data-key=samples_page]')
   await samples.evaluate((page) => {
     const below = Object.assign(document.createElement('button'), { disabled: true, id: 'below' })
@@ -81,7 +77,9 @@ test('a tap on a message reaches what the message covers, unless that is disable
     page.append(below)
   })
   const below = phone.page.locator('#below')
-  await show()
+  await phone.use('/src/lib_base/widgets/basic/app_toast.ts', ({ AppToast }: typeof Toasts) =>
+    AppToast.show('好了', { durationMs: 60_000 }),
+  )
   await bar.click()
   expect(await below.count()).toBe(1)
   await below.evaluate((button: HTMLButtonElement) => {
