@@ -43,6 +43,8 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.fill(at('companion_onboarding_bind_mobile_input'), mobile)
   await ann.tap(at('companion_onboarding_send_code_button'))
   const [code = ''] = await town.printed(new RegExp(`${mobile}：验证码 (\\d{4})`))
+  // The field is emptied for a new code.
+  await ann.getByText('后重新获取').waitFor()
   await ann.fill(at('companion_onboarding_bind_code_input'), code)
   await ann.tap(at('companion_onboarding_confirm_bind_button'))
   await ann.getByText(`已绑定手机号：${mobile}`).waitFor()

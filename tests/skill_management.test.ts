@@ -21,9 +21,10 @@ test('what a companion sorts, hides and pauses, a buyer sees', async () => {
   await expect.poll(() => names.count()).toBeGreaterThan(1)
   const before = await names.allTextContents()
 
+  const fingers = await fingersOn(ann)
   const first = await ann.locator('[data-key^=skill_item_]').first().boundingBox()
   const [x, y, height] = [100, (first?.y ?? 0) + 40, first?.height ?? 0]
-  await (await fingersOn(ann)).drag([x, y], [x, y + height + 20])
+  await fingers.drag([x, y], [x, y + height + 20])
   const after = [before[1], before[0], ...before.slice(2)]
   await expect.poll(() => names.allTextContents()).toEqual(after)
   const seenByBo = async () => {

@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
+import { atRest } from './at_rest'
 
 type Place = readonly [x: number, y: number]
 
-/** Fingers on a phone's screen, for what takes more than a tap. */
+/** Fingers on a phone's screen, for what takes more than a tap. They come when what has just opened or closed is at rest. */
 export async function fingersOn(phone: Page) {
+  await atRest(phone)
   const session = await phone.context().newCDPSession(phone)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[]) =>
     session.send('Input.dispatchTouchEvent', {

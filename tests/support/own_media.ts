@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core'
-import { atRest } from './at_rest'
 import { at } from './find'
 import { fingersOn } from './fingers'
 
@@ -22,9 +21,9 @@ export async function recordVoice(phone: Page, opener: string): Promise<void> {
   await phone.tap(at(opener))
   const button = phone.locator(at('profile_edit_voice_record_button'))
   await button.waitFor()
-  await atRest(phone)
+  const fingers = await fingersOn(phone)
   const { x, y, width, height } = (await button.boundingBox())!
-  await (await fingersOn(phone)).tap([x + width / 2, y + height / 2], () =>
+  await fingers.tap([x + width / 2, y + height / 2], () =>
     phone.locator(at('profile_edit_voice_seconds')).getByText('8').waitFor(),
   )
   await phone.tap(`${at('profile_edit_voice_confirm_button')}:enabled`)
