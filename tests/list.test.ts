@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { atRest } from './support/at_rest'
 import type * as LongList from './support/long_list'
 import { useWorkbench } from './support/workbench'
 
@@ -9,13 +10,18 @@ test('a list loads what comes near, asks an end without new rows once, and a mou
   const use = <T>(work: (list: typeof LongList) => T) =>
     window.use<typeof LongList, T>('/tests/support/long_list.tsx', work)
   const asked = async () => {
+    await expect.poll(() => use((list) => list.asked.length)).toBeGreaterThan(0)
+    // Nothing more comes.
     await window.page.waitForTimeout(500)
     return use((list) => list.asked.splice(0))
   }
-  const scrollTo = (place: number) =>
-    window.page.evaluate((top) => {
+  const scrollTo = async (place: number) => {
+    await window.page.evaluate((top) => {
       document.querySelector('[data-key=list] > *')!.scrollTop = top
     }, place)
+    // The list hears of it with the next frame.
+    await atRest(window.page)
+  }
 
   await use((list) => list.show())
   expect(await asked()).toEqual(['first'])
