@@ -73,12 +73,14 @@ test('who taps twice buys nothing unseen, pays once and keeps on what they bough
   await openLink(ann, '/decoration/mall')
   await ann.tap(at('decoration_product_frame-cat'))
   const tapTwice = async (key: string) => {
-    const { x, y, width, height } = (await ann.locator(at(key)).boundingBox())!
+    const button = ann.locator(at(key))
+    // Fingers don't wait until it can be tapped, as a tap of the page's does.
+    await button.tap({ trial: true })
+    const { x, y, width, height } = (await button.boundingBox())!
     for (const _ of [1, 2]) await ann.touchscreen.tap(x + width / 2, y + height / 2)
   }
   await tapTwice('decoration_bottom_primary')
-  const confirm = ann.locator(at('decoration_purchase_confirm'))
-  await confirm.click({ trial: true })
+  await ann.tap(at('decoration_purchase_confirm'), { trial: true })
   expect(diamonds.balance(ann.userId)).toBe(1000)
 
   await tapTwice('decoration_purchase_confirm')
