@@ -59,7 +59,9 @@ test("its links leave the browser's history to the app, and it goes back by itse
   expect(await steps()).toBe(before)
   await bench.page.evaluate(() => view.goBack())
   await frame.getByRole('heading', { name: '用户协议' }).waitFor()
-  expect(await bench.page.evaluate(() => [view.canGoBack, shown.title])).toEqual([false, '用户协议'])
+  await expect
+    .poll(() => bench.page.evaluate(() => [view.canGoBack, shown.title]))
+    .toEqual([false, '用户协议'])
 })
 
 test('a page knows the user by the cookie, which stays with this phone', async () => {
@@ -80,10 +82,10 @@ test('a page knows the user by the cookie, which stays with this phone', async (
   await frame.getByRole('button', { name: '没有成功，再试一次' }).click()
   await frame.getByRole('button', { name: '已报名，周六见' }).waitFor()
   await frame.getByRole('button', { name: '下次再说' }).click()
-  expect(await bench.page.evaluate(() => shown.messages)).toEqual(['close'])
+  await expect.poll(() => bench.page.evaluate(() => shown.messages)).toEqual(['close'])
 
   await bench.page.goto(webPage('/activity/party-night').replace('localhost', 'b.localhost'))
-  expect(await bench.page.getByRole('button', { name: '登录后即可报名' }).isVisible()).toBe(true)
+  await bench.page.getByRole('button', { name: '登录后即可报名' }).waitFor()
   expect(await bench.page.locator('#count').textContent()).toBe(String(before + 1))
   await bench.page.goBack()
 })
