@@ -63,7 +63,7 @@ test('only the unchanged repeat of an order whose answer was lost has the same i
   const ids: string[] = []
   const order = (what: string, error?: Error) =>
     payments
-      .send([what], async (id) => {
+      .send('me', [what], async (id) => {
         ids.push(id)
         if (error) throw error
       })

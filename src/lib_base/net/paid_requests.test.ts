@@ -8,7 +8,7 @@ test('an order without an answer is the same one for a while, and a new one when
   const payments = new PaidRequests(([gift]) => `${gift}${++made}`, { now: () => now })
   const ids: string[] = []
   const order = () =>
-    payments.send(['rose'], async (id) => {
+    payments.send('me', ['rose'], async (id) => {
       ids.push(id)
       throw new LostAnswer(1006, '')
     })
@@ -26,6 +26,7 @@ test('only a repeat that finds its order ended is another order; a new one is ne
   const ids: string[] = []
   const order = () =>
     payments.send(
+      'me',
       ['rose'],
       async (id) => {
         ids.push(id)
@@ -39,4 +40,23 @@ test('only a repeat that finds its order ended is another order; a new one is ne
   expect(await order()).toBe('open')
   expect(await order()).toBe('ended')
   expect(ids).toEqual(['1', '1', '2', '3'])
+})
+
+test('who signs in on the same phone never gets the order of the one before, who finds it again', async () => {
+  let made = 0
+  const payments = new PaidRequests(() => `${++made}`)
+  const order = (payer: string, answer: (id: string) => Promise<string>) =>
+    payments.send(payer, ['rose'], answer).catch(() => 'lost')
+  let lose = () => {}
+  const first = order(
+    'ann',
+    () =>
+      new Promise((_, fail) => {
+        lose = () => fail(new LostAnswer(1006, ''))
+      }),
+  )
+  expect(await order('bo', async (id) => id)).toBe('2')
+  lose()
+  expect(await first).toBe('lost')
+  expect(await order('ann', async (id) => id)).toBe('1')
 })

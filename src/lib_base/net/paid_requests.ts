@@ -17,9 +17,9 @@ interface Try {
  * every other case it has a new one.
  *
  *   const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'order'))
- *   await payments.send([skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
+ *   await payments.send(userId, [skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
  *
- * `what` names all that makes one order different from another, but for its coupon: that is gone with an order that
+ * Two users of the same phone never share an order. `what` names all that makes one order different from another, but for its coupon: that is gone with an order that
  * arrived, so who then orders the same without one means the same order.
  */
 export class PaidRequests {
@@ -35,11 +35,12 @@ export class PaidRequests {
 
   /** `hasEnded` tells of an order that nothing more will be done for: who repeats that one wants another. */
   send<T>(
+    payer: string,
     what: readonly unknown[],
     send: (clientRequestId: string) => Promise<T>,
     { coupon, hasEnded }: { coupon?: string; hasEnded?: (answer: T) => boolean } = {},
   ): Promise<T> {
-    const key = JSON.stringify(what)
+    const key = JSON.stringify([payer, what])
     const order = async (): Promise<T> => {
       const lost = this.#lost
       const isRepeat =

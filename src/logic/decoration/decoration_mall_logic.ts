@@ -186,7 +186,7 @@ export class DecorationMallLogic extends BaseLogic {
     return this.#act({
       type,
       ask: () =>
-        payments.send([type, itemId, optionId], (clientRequestId) =>
+        payments.send(this.#users.userId, [type, itemId, optionId], (clientRequestId) =>
           this.#service.purchase({ type, itemId, optionId, clientRequestId }),
         ),
       apply: (result) => {

@@ -241,6 +241,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.submitting = true
     try {
       const order = await payments.send(
+        this.#users.user.userId,
         Object.values(what),
         (clientRequestId) => this.#orders.create({ ...wish, clientRequestId }),
         { coupon: selectedCouponId, hasEnded: ({ status }) => status !== 'published' },

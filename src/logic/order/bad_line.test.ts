@@ -51,7 +51,10 @@ test('over a bad line each order is paid once and each unit refunded once, at th
     const wish = { companionUserId: companion, companionSkillId: skill.id, serviceItemId, quantity: 3 }
     const [before, savings] = [orders.of(buyer, 'buyer').length, diamonds.balance(buyer)]
 
-    const confirm = new OrderConfirmLogic(OrderConfirmRouteArgs.tryParse(wish)!, { api: clientOf(buyer) })
+    const confirm = new OrderConfirmLogic(OrderConfirmRouteArgs.tryParse(wish)!, {
+      api: clientOf(buyer),
+      users: { userId: buyer },
+    })
     confirm.open()
     await settle()
     navigator.replace.mockClear()

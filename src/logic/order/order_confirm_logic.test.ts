@@ -53,7 +53,10 @@ async function answer(at: number, reply?: unknown): Promise<void> {
 
 async function start(args: object = { serviceOptions: [option, other] }): Promise<OrderConfirmLogic> {
   const parsed = OrderConfirmRouteArgs.tryParse({ companionUserId: 'c', ...option, ...args })
-  const logic = new OrderConfirmLogic(parsed!, { api: new ApiClient(http) })
+  const logic = new OrderConfirmLogic(parsed!, {
+    api: new ApiClient(http),
+    users: { userId: 'u' },
+  })
   logic.open()
   await answer(0)
   return logic

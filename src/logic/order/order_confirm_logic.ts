@@ -1,5 +1,6 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
+import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { PaidRequests } from '../../lib_base/net/paid_requests'
 import { openPage, openPageInstead } from '../../lib_base/routers/open_page'
@@ -7,6 +8,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { Attempts } from '../../lib_base/util/attempts'
 import { firstText } from '../../lib_base/util/record_reader'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { UserManager } from '../../manager/user/user_manager'
 import {
   OrderConfirmCompanionSnapshot,
   OrderConfirmRouteArgs,
@@ -22,6 +24,7 @@ import { OrderConfirmApiService } from '../../service/order/order_confirm_api_se
 export interface OrderConfirmLogicOptions extends BaseLogicOptions {
   /** The page that the new order takes the place of. */
   readonly route?: Route
+  readonly users?: Pick<UserManager, 'userId'>
 }
 
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
@@ -39,6 +42,7 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive private accessor isQuoting = false
   @reactive private accessor wish: OrderQuoteReq
   readonly #route: Route | undefined
+  readonly #users: Pick<UserManager, 'userId'>
   readonly #orders = new OrderConfirmApiService(this.api)
   readonly #quotes = new Attempts(this)
 
@@ -46,6 +50,7 @@ export class OrderConfirmLogic extends BaseLogic {
     super(options)
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
+    this.#users = options.users ?? registry.find(UserManager)
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
     this.serviceOptions = OrderConfirmRouteArgs.orderableServiceOptions(args)
     this.wish = { companionUserId, companionSkillId, serviceItemId, quantity: Math.max(1, quantity) }
@@ -130,6 +135,7 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
     try {
       const { orderId, message } = await payments.send(
+        this.#users.userId,
         [companionSkillId, serviceItemId, quantity],
         (clientRequestId) => this.#orders.createOrder(wish, clientRequestId),
         { coupon: selectedCouponId, hasEnded: ({ orderStatus }) => isOver(orderStatus) },

@@ -31,7 +31,7 @@ export async function sendOutsideRoomChatGift(
   if (!users.isLogin) throw new Error('请先登录后再送礼')
   const quantity = Math.min(5, Math.max(1, count))
   const { session } = users
-  const sent = await payments.send([receiverId, giftId, quantity], async (clientRequestId) => {
+  const sent = await payments.send(users.userId, [receiverId, giftId, quantity], async (clientRequestId) => {
     const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
     const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
     return { response, clientRequestId, quantity }

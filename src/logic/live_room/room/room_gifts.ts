@@ -50,10 +50,14 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     const { session } = this.users
     const order = { giftId, quantity, receiverUserIds }
     const what = [roomId, receiverUserIds.join('_'), giftId, quantity]
-    const { answer, clientRequestId } = await payments.send(what, async (clientRequestId) => ({
-      answer: await this.#order({ ...order, clientRequestId }),
-      clientRequestId,
-    }))
+    const { answer, clientRequestId } = await payments.send(
+      this.users.userId,
+      what,
+      async (clientRequestId) => ({
+        answer: await this.#order({ ...order, clientRequestId }),
+        clientRequestId,
+      }),
+    )
     room.applySessionState()
     const { success, recordIds, remainingDiamonds, riskTip, event } = answer
     const shown = answer.animationResource.isValid ? answer : gift
