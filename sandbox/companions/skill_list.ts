@@ -32,7 +32,9 @@ export function showSkillCompanions(
   const { items, ...page } = numberedPage(sorted(sandbox, wanted, query.sort ?? ''), query.page, query.size)
   return {
     companions: { list: items.map((skill) => showCompanion(sandbox, skill)), ...page },
-    recommendedVoiceRooms: roomsOf(sandbox, new Set(offered.map(({ userId }) => userId))).map(showRoom),
+    recommendedVoiceRooms: roomsOf(sandbox, visitorId, new Set(offered.map(({ userId }) => userId))).map(
+      showRoom,
+    ),
   }
 }
 
@@ -90,9 +92,13 @@ function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: Pub
 }
 
 /** Those in which somebody sits who offers the skill, then the liveliest. */
-function roomsOf(sandbox: Sandbox, companionIds: ReadonlySet<string>): readonly RoomCard[] {
+function roomsOf(
+  sandbox: Sandbox,
+  visitorId: string,
+  companionIds: ReadonlySet<string>,
+): readonly RoomCard[] {
   const hasCompanion = ({ people }: RoomCard) => people.some(({ userId }) => companionIds.has(userId))
-  return openRooms(sandbox)
+  return openRooms(sandbox, visitorId)
     .toSorted((a, b) => Number(hasCompanion(b)) - Number(hasCompanion(a)))
     .slice(0, ROOMS)
 }

@@ -4,6 +4,7 @@ import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Blacklist } from '../im/blacklist'
 import { Posts } from '../posts/posts'
+import { Rooms } from '../rooms/rooms'
 
 const backEnd = useBackEnd()
 let me = ''
@@ -30,7 +31,7 @@ test('the feed goes on page after page, mixed, without repeats, and comes to an 
   expect(await get(first.nextCursor)).toEqual(await get(first.nextCursor))
 })
 
-test('what is posted now comes into the feed, disturbs nobody who reads on, and stays away from who is blocked', () => {
+test('what is new comes into the feed and disturbs nobody who reads on; what a blocked author shows leaves it', () => {
   const { sandbox, ask } = backEnd
   const [author = '', reader = ''] = residentIds(sandbox.service(Accounts))
   const get = (cursor = '') => ask(reader, 'GET', `/api/v1/home/hot-feed?cursor=${cursor}`).data
@@ -39,10 +40,21 @@ test('what is posted now comes into the feed, disturbs nobody who reads on, and 
   const next = idsOf(get(before.nextCursor))
   const post = { authorUserId: author, text: '刚到家', imageUrls: [], skillId: '' }
   const entry = `DYNAMIC:${sandbox.service(Posts).publish(post).id}`
-  expect(idsOf(get())).toContain(entry)
+  const room = sandbox
+    .service(Rooms)
+    .all()
+    .find(({ ownerUserId }) => ownerUserId === author)
+  const feed = (cursor: string) =>
+    ask(reader, 'GET', `/api/v1/home/hot-feed?pageSize=50&cursor=${cursor}`).data
+  const shown = () => {
+    const first = feed('')
+    const ids = [...idsOf(first), ...idsOf(feed(first.nextCursor))]
+    return [entry, `VOICE_ROOM:${room?.id}`].map((id) => ids.includes(id))
+  }
+  expect(shown()).toEqual([true, true])
   expect(idsOf(get(before.nextCursor))).toEqual(next)
   sandbox.service(Blacklist).set(reader, author, true)
-  expect(idsOf(get())).not.toContain(entry)
+  expect(shown()).toEqual([false, false])
   sandbox.service(Blacklist).set(reader, author, false)
 })
 

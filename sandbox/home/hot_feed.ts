@@ -136,8 +136,8 @@ export class HotFeed {
     }
   }
 
-  #room(id: string): object | undefined {
-    const room = openRooms(this.#sandbox).find((each) => each.id === id)
+  #room(id: string, userId: string): object | undefined {
+    const room = openRooms(this.#sandbox, userId).find((each) => each.id === id)
     return (
       room && {
         roomId: room.id,

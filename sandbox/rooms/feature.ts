@@ -31,8 +31,8 @@ export function install(sandbox: Sandbox): void {
   addRoomDesk(sandbox)
   const idOf = ({ params }: UserCall) => params.id ?? ''
 
-  api.user('GET', all, ({ query }) => {
-    const { items, hasMore, ...page } = numberedPage(openRooms(sandbox), query.page, query.pageSize)
+  api.user('GET', all, ({ query, userId }) => {
+    const { items, hasMore, ...page } = numberedPage(openRooms(sandbox, userId), query.page, query.pageSize)
     return { ...page, noMore: !hasMore, list: items.map(showRoom) }
   })
   api.user('GET', `${all}/themes`, () => roomThemes)
