@@ -106,6 +106,12 @@ export class Accounts {
     return this.#accounts.get(userId)
   }
 
+  /** Undefined for who has closed the account, too: nothing reaches them. */
+  findOpen(userId: string): Account | undefined {
+    const account = this.find(userId)
+    return account?.isClosed ? undefined : account
+  }
+
   findBy(key: 'mobile' | 'wechatUnionId' | 'qqOpenId' | 'douyinOpenId', value: string): Account | undefined {
     return value === '' ? undefined : this.all().find((account) => account[key] === value)
   }

@@ -17,7 +17,7 @@ export function install(sandbox: Sandbox): void {
   sandbox.api.user('POST', '/api/v1/rtc/agora/call-token', ({ userId, body }) => {
     const peerId = readText(body.targetUserId)
     if (peerId === userId) throw new ApiError(400, '不能和自己通话')
-    if (!accounts.find(peerId)) throw new ApiError(404, '用户不存在')
+    if (!accounts.findOpen(peerId)) throw new ApiError(404, '用户不存在')
     if (blacklist.has(peerId, userId)) throw new ApiError(403, '对方暂时无法接听你的通话')
     if (blacklist.has(userId, peerId)) throw new ApiError(403, '你已拉黑对方，解除后才能通话')
 

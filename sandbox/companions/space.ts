@@ -15,8 +15,8 @@ import { Reviews } from './reviews'
 /** What a visitor sees of a person; undefined for nobody, and for who has closed the account. */
 export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): object | undefined {
   const accounts = sandbox.service(Accounts)
-  const account = accounts.find(userId)
-  if (!account || account.isClosed) return undefined
+  const account = accounts.findOpen(userId)
+  if (!account) return undefined
   const { avatarFrameSnapshot, vipLevel } = accounts.profile(userId) as Readonly<Record<string, unknown>>
   const { nickname, avatar, gender, birthDate, city, roles, introduction, photos, voiceSignatureUrl } =
     account

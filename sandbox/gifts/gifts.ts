@@ -115,8 +115,7 @@ export class Gifts {
 
     const gift = this.availableIn(wish.giftScene).find(({ id }) => id === giftId)
     if (!gift) throw new ApiError(404, '礼物不存在')
-    const receiver = this.#sandbox.service(Accounts).find(wish.receiverId)
-    if (!receiver || receiver.isClosed) throw new ApiError(404, '收礼用户不存在')
+    if (!this.#sandbox.service(Accounts).findOpen(wish.receiverId)) throw new ApiError(404, '收礼用户不存在')
     if (wish.receiverId === senderId) throw new ApiError(400, '不能给自己送礼物')
     const blacklist = this.#sandbox.service(Blacklist)
     if (blacklist.has(wish.receiverId, senderId)) throw new ApiError(403, '对方暂时无法接收你的礼物')

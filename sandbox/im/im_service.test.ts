@@ -274,6 +274,8 @@ test('people send only what is theirs to send, and nothing when they are blocked
   const banInfo = { banLogin: false, banRecharge: false, banOrder: false, banSendMsg: true }
   accounts.update(ann.userId, { banInfo })
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 403 })
+  accounts.close(ann.userId)
+  expect(await b.text(ann.userId, '还在吗')).toMatchObject({ code: 404 })
   await settled()
   expect(b.items).toHaveLength(3)
 })

@@ -122,7 +122,7 @@ export class ImService {
   /** The code says why a message was refused. A key that was seen before sends nothing again. */
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
     if (!content) return { code: 403 }
-    if (!this.#accounts.find(to)) return { code: 404 }
+    if (!this.#accounts.findOpen(to)) return { code: 404 }
     if (!endsCall(content)) {
       if (this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
       if (!this.canTalk(from, to)) return { code: 405 }
