@@ -1,7 +1,6 @@
 import { logger } from '../../log/x_log'
 import { loggableAddress } from '../../util/address'
-import { hostOf, parseUrl } from '../../util/url'
-import { isWebPage } from './xiaohongshu_launcher'
+import { hostOf, isWebPage, parseUrl } from '../../util/url'
 
 const webDomain = 'xiaohongshu.com'
 const shortLinkDomain = 'xhslink.com'

@@ -18,14 +18,14 @@ import {
   WebViewPermissionRequestRegistry,
 } from '../../service/web_view_permission_request'
 import { loggableAddress } from '../../util/address'
-import { isPrivateConnection } from '../../util/url'
+import { isPrivateConnection, isWebPage } from '../../util/url'
 import { BrowserFallback, isXiaohongshuPage } from './browser_fallback'
 import {
   resolveAndroidWebViewFileSelectionStrategy,
   resolveWebViewJavaScriptAction,
   resolveWebViewNavigationDecision,
 } from './web_view_messages'
-import { isWebPage, readContentHint, XiaohongshuLauncher } from './xiaohongshu_launcher'
+import { readContentHint, XiaohongshuLauncher } from './xiaohongshu_launcher'
 
 export interface WebViewLogicOptions {
   readonly routeArgs: WebViewPageRouteArgs

@@ -1,7 +1,8 @@
 import type { WebFileRequest } from '../../../platform/web_view/web_view'
 import { parseJson } from '../../util/json'
 import { asMap, readText } from '../../util/record_reader'
-import { isWebPage, XiaohongshuLauncher } from './xiaohongshu_launcher'
+import { isWebPage } from '../../util/url'
+import { XiaohongshuLauncher } from './xiaohongshu_launcher'
 
 export type WebViewJavaScriptAction = 'unsupported' | 'close'
 

@@ -1,7 +1,7 @@
 import { type LinkMode, type OpenLink, openLink } from '../../../platform/links/link_opener'
 import { logger } from '../../log/x_log'
 import { loggableAddress } from '../../util/address'
-import { parseUrl } from '../../util/url'
+import { isWebPage, parseUrl } from '../../util/url'
 
 /** What the address leads to. It changes nothing in how it is opened. */
 export type XiaohongshuContentHint = 'auto' | 'video' | 'note'
@@ -48,9 +48,4 @@ export class XiaohongshuLauncher {
       return false
     }
   }
-}
-
-export function isWebPage(url: string): boolean {
-  const parsed = parseUrl(url.trim())
-  return parsed !== undefined && /^https?:$/.test(parsed.protocol) && parsed.hostname !== ''
 }
