@@ -3,8 +3,6 @@ import type { FileStore } from '../../platform/files/file_store'
 import { LogFiles } from './log_files'
 import { type LogEvent, type LogLevel, XPrinter } from './x_printer'
 
-export type { LogLevel } from './x_printer'
-
 type ConsoleMethod = 'debug' | 'info' | 'warn' | 'error'
 
 const consoleMethods: Readonly<Record<LogLevel, ConsoleMethod>> = {

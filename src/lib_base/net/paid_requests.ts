@@ -19,8 +19,8 @@ interface Try {
  *   const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'order'))
  *   await payments.send(userId, [skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
  *
- * Two users of the same phone never share an order. `what` names all that makes one order different from another, but for its coupon: that is gone with an order that
- * arrived, so who then orders the same without one means the same order.
+ * Two users of the same phone never share an order. `what` names all that makes one order different from another, but
+ * for its coupon: that is gone with an order that arrived, so who then orders the same without one means the same order.
  */
 export class PaidRequests {
   /** The last try, when its answer was lost. */
