@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { decode } from './files'
+import { decode } from './address'
 
 /** A refusal: it reaches the app as an envelope with this code and message. */
 export class ApiError extends Error {

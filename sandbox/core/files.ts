@@ -3,6 +3,7 @@ import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http
 import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
 import { createGzip } from 'node:zlib'
+import { decode, pathOf } from './address'
 import { missingPage } from './web_document'
 
 const types: Readonly<Record<string, string>> = {
@@ -120,18 +121,3 @@ export const sourceApp =
 
 const sendMissingPage = (response: ServerResponse) =>
   response.writeHead(404, { 'Content-Type': types['.html'] }).end(missingPage())
-
-/** The path of a request; "/" when it is malformed. */
-export function pathOf(request: IncomingMessage): string {
-  const { url = '/' } = request
-  return URL.canParse(url, 'http://sandbox') ? new URL(url, 'http://sandbox').pathname : '/'
-}
-
-/** A part of an address as text; unchanged when it is malformed. */
-export function decode(part: string): string {
-  try {
-    return decodeURIComponent(part)
-  } catch {
-    return part
-  }
-}

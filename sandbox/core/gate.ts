@@ -1,5 +1,5 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
-import { pathOf } from './files'
+import { pathOf } from './address'
 
 /** Names that lead to this machine from this machine alone. Each is a phone of its own. */
 const ownHost = /^(([\w-]+\.)*localhost|127\.0\.0\.1)(:\d{1,5})?$/i

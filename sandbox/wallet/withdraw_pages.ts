@@ -1,5 +1,5 @@
 import { Accounts } from '../accounts/accounts'
-import { pathOf } from '../core/files'
+import { pathOf } from '../core/address'
 import type { Sandbox } from '../core/sandbox'
 import { escapeHtml, missingPage, sendsForms, webDocument } from '../core/web_document'
 import { yuanText } from './income'

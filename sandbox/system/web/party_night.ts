@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { Accounts } from '../../accounts/accounts'
-import { decode } from '../../core/files'
+import { decode } from '../../core/address'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, postsAsUser, webDocument } from '../../core/web_document'
 
