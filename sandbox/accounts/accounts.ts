@@ -112,6 +112,11 @@ export class Accounts {
     return account?.isClosed ? undefined : account
   }
 
+  /** For whoever runs the sandbox. Who has just signed up has no name yet. */
+  nameOf(userId: string): string {
+    return this.find(userId)?.nickname || userId
+  }
+
   findBy(key: 'mobile' | 'wechatUnionId' | 'qqOpenId' | 'douyinOpenId', value: string): Account | undefined {
     return value === '' ? undefined : this.all().find((account) => account[key] === value)
   }

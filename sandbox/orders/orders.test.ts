@@ -160,7 +160,7 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   const disputed = start(2)
   const settle = (isGranted: boolean) => {
     const id = disputed.path.slice(root.length + 1)
-    return ask('', 'POST', `/api/sandbox/disputes/${id}`, { isGranted }).code
+    return ask('', 'POST', '/api/sandbox/disputes', { id, action: isGranted ? 'grant' : 'refuse' }).code
   }
   expect(settle(true)).toBe(409)
   ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)

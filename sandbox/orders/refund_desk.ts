@@ -1,23 +1,23 @@
+import { readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
-import { escapeHtml, webDocument } from '../core/web_document'
+import { escapeHtml, sendsForms, webDocument } from '../core/web_document'
 import type { Order } from './order'
 import { Orders } from './orders'
 
 /** Where whoever runs the sandbox plays customer service, and ends what buyer and companion couldn't settle. */
 export function addRefundDesk(sandbox: Sandbox): void {
   const orders = sandbox.service(Orders)
-  const nameOf = (userId: string) => sandbox.service(Accounts).find(userId)?.nickname ?? userId
+  const nameOf = (userId: string) => escapeHtml(sandbox.service(Accounts).nameOf(userId))
 
-  sandbox.api.guest('POST', '/api/sandbox/disputes/:id', ({ params: { id = '' }, body }) => {
-    orders.settleDispute(id, body.isGranted === true)
-    return {}
+  sandbox.api.guest('POST', '/api/sandbox/disputes', ({ body }) => {
+    orders.settleDispute(readText(body.id), body.action === 'grant')
   })
 
   const card = (order: Order): string => {
     const refund = order.refunds.at(-1)
     const text = (line: string) => `<p>${escapeHtml(line)}</p>`
-    return `<form class="card" data-id="${order.id}"><b>${escapeHtml(nameOf(order.buyerId))} → ${escapeHtml(nameOf(order.companionId))}</b>
+    return `<form class="card" data-id="${order.id}"><b>${nameOf(order.buyerId)} → ${nameOf(order.companionId)}</b>
 ${text(`${order.serviceItemName}，退款${refund?.amount}钻`)}
 ${text(`买家：${refund?.reason}。${refund?.description}`)}
 ${text(`陪玩师：${refund?.rejection?.reason}。${refund?.rejection?.description}`)}
@@ -30,15 +30,7 @@ ${text(`陪玩师：${refund?.rejection?.reason}。${refund?.rejection?.descript
       title: '退款纠纷',
       body: `<h1>退款纠纷</h1>
 ${orders.disputes().map(card).join('') || '<p class="hint">没有等待客服处理的退款。</p>'}`,
-      script: `
-for (const form of document.forms) form.onsubmit = async (event) => {
-  event.preventDefault()
-  await fetch('/api/sandbox/disputes/' + form.dataset.id, {
-    method: 'POST', headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ isGranted: event.submitter.name === 'grant' }),
-  })
-  location.reload()
-}`,
+      script: sendsForms('/api/sandbox/disputes'),
     }),
   )
 }

@@ -17,7 +17,7 @@ export function addProfileDesk(sandbox: Sandbox): void {
   })
 
   const card = ({ userId, part, value }: ProfileReview): string => {
-    const name = sandbox.service(Accounts).find(userId)?.nickname ?? userId
+    const name = sandbox.service(Accounts).nameOf(userId)
     return `<form class="card" data-user="${userId}" data-part="${part}">
 <b>${escapeHtml(`${name} · ${reviewedParts[part].label}`)}</b>${[value].flat().map(show).join('') || '<p>（删除）</p>'}
 <button class="button" name="accept">通过</button><button class="button plain" name="refuse">不通过</button></form>`

@@ -13,7 +13,7 @@ interface Boxes {
 
 /** Where whoever runs the sandbox reads what users tell support, the latest first. */
 export function addReportDesk(sandbox: Sandbox, { reports, feedbacks }: Boxes): void {
-  const nameOf = (userId: string) => sandbox.service(Accounts).find(userId)?.nickname ?? userId
+  const nameOf = (userId: string) => sandbox.service(Accounts).nameOf(userId)
   const card = (title: string, text: string, { imageUrls, sentAt }: Report | Feedback) =>
     `<div class="card"><b>${escapeHtml(title)}</b><p>${escapeHtml(text)}</p>
 ${imageUrls.map((url) => `<a href="${url}"><img src="${url}" alt="凭证" style="display:inline-block;width:96px;margin-right:8px"></a>`).join('')}

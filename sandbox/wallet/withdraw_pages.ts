@@ -33,8 +33,8 @@ ${isSigned ? '<h2>签约成功，请返回应用</h2>' : form}`,
     else withdrawals.reject(id, '收款账户信息有误')
   })
   const card = ({ id, userId, fen, account }: Withdrawal): string => {
-    const name = sandbox.service(Accounts).find(userId)?.nickname ?? userId
-    return `<form class="card" data-id="${id}"><b>${escapeHtml(name)} · ¥${yuanText(fen)}</b>
+    const name = escapeHtml(sandbox.service(Accounts).nameOf(userId))
+    return `<form class="card" data-id="${id}"><b>${name} · ¥${yuanText(fen)}</b>
 <p>${escapeHtml(`${accountTypes[account.type]}　${account.accountNo}　${account.realName}`)}</p>
 <button class="button" name="pay">打款</button><button class="button plain" name="reject">拒绝</button></form>`
   }

@@ -17,7 +17,7 @@ const states: Readonly<Record<LogTask['status'], string>> = {
 export function addLogDesk(sandbox: Sandbox): void {
   const accounts = sandbox.service(Accounts)
   const tasks = sandbox.service(LogTasks)
-  const nameOf = (userId: string) => escapeHtml(accounts.find(userId)?.nickname || userId)
+  const nameOf = (userId: string) => escapeHtml(accounts.nameOf(userId))
 
   sandbox.api.guest('POST', '/api/sandbox/log-tasks', ({ body }) => {
     const userId = String(body.userId)
