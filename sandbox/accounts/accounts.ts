@@ -141,7 +141,7 @@ export class Accounts {
   }
 
   /** The user's record as the app reads it, with the tokens of the session when one is given. */
-  profile(userId: string, session?: Session): object {
+  profile(userId: string, session?: Session): Readonly<Record<string, unknown>> {
     const parts = this.#parts.map((part) => part(userId))
     const tokens = session && { token: session.token, imToken: this.#sessions.get(session.token)?.imToken }
     return Object.assign({ diamonds: 0, vipLevel: 0 }, this.find(userId), ...parts, tokens)

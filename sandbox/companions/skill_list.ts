@@ -70,7 +70,7 @@ function timeAway(sandbox: Sandbox, userId: string): number {
 
 function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: PublishedSkill): object {
   const accounts = sandbox.service(Accounts)
-  const { vipLevel } = accounts.profile(userId) as { readonly vipLevel?: number }
+  const { vipLevel } = accounts.profile(userId)
   const { nickname, avatar, gender, birthDate = '', city } = accounts.find(userId) ?? {}
   const level = findSkill(skillId)?.levels.find((each) => each.id === published.levelId)
   return {

@@ -17,7 +17,7 @@ export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): 
   const accounts = sandbox.service(Accounts)
   const account = accounts.findOpen(userId)
   if (!account) return undefined
-  const { avatarFrameSnapshot, vipLevel } = accounts.profile(userId) as Readonly<Record<string, unknown>>
+  const { avatarFrameSnapshot, vipLevel } = accounts.profile(userId)
   const { nickname, avatar, gender, birthDate, city, roles, introduction, photos, voiceSignatureUrl } =
     account
   return {
@@ -117,7 +117,7 @@ const showReviews = (sandbox: Sandbox, userId: string): readonly object[] =>
     .service(Reviews)
     .of(userId)
     .map(({ orderId, companionSkillId, reviewerId, score, content, tags, createdAt }) => {
-      const reviewer = sandbox.service(Accounts).profile(reviewerId) as Readonly<Record<string, unknown>>
+      const reviewer = sandbox.service(Accounts).profile(reviewerId)
       return {
         id: orderId,
         companionSkillId,

@@ -61,8 +61,7 @@ export function showLeaderboard(
 }
 
 function person(accounts: Accounts, userId: string): object {
-  const { nickname, avatar } = accounts.find(userId) ?? {}
-  const { avatarFrameSnapshot } = accounts.profile(userId) as { readonly avatarFrameSnapshot?: object }
+  const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(userId)
   return { userId, nickname, avatar, avatarFrame: avatarFrameSnapshot }
 }
 

@@ -41,9 +41,8 @@ export function install(sandbox: Sandbox): void {
 }
 
 /** What anyone may know of a user. */
-function simpleInfo(profile: object, available: boolean): object {
-  const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } =
-    profile as Readonly<Record<string, unknown>>
+function simpleInfo(profile: Readonly<Record<string, unknown>>, available: boolean): object {
+  const { userId, nickname, avatar, avatarFrameSnapshot, chatBubbleSnapshot, gender, roles } = profile
   return {
     uid: userId,
     nickname,

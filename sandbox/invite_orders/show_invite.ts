@@ -10,7 +10,7 @@ import { menu } from './menu'
 /** As cards and lists show it to somebody. */
 export function showInviteSummary(sandbox: Sandbox, order: InviteOrder, viewerId: string): object {
   const accounts = sandbox.service(Accounts)
-  const { vipLevel } = accounts.profile(order.userId) as { readonly vipLevel?: number }
+  const { vipLevel } = accounts.profile(order.userId)
   const { levelOneOptions, ...skill } = menu.find(({ skillId }) => skillId === order.skillId) ?? {}
   return {
     ...skill,

@@ -41,8 +41,11 @@ function mediaOf(post: Post): object | undefined {
 }
 
 /** Who wrote a post or a comment. */
-export function authorSnapshot(profile: object): object {
-  const { nickname, avatar, avatarFrameSnapshot } = profile as Readonly<Record<string, unknown>>
+export function authorSnapshot({
+  nickname,
+  avatar,
+  avatarFrameSnapshot,
+}: Readonly<Record<string, unknown>>): object {
   return { nickname, avatarUrl: avatar, avatarFrame: avatarFrameSnapshot }
 }
 

@@ -21,9 +21,7 @@ export function install(sandbox: Sandbox): void {
   }
 
   const personOf = (userId: string) => {
-    const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(userId) as Readonly<
-      Record<string, unknown>
-    >
+    const { nickname, avatar, avatarFrameSnapshot } = accounts.profile(userId)
     return { userId, nickname, avatarUrl: avatar, avatarFrameUrl: avatarFrameSnapshot }
   }
 
