@@ -5,7 +5,7 @@ import css from './page.module.css'
 
 /** While a page's code is on its way. */
 export const PageLoadingView = () => (
-  <main class={css.page}>
+  <main class={css.placeholder}>
     <XAppBar title="" />
     <div class={`${css.body} ${css.late}`}>
       <StateBusyWidget />
@@ -15,7 +15,7 @@ export const PageLoadingView = () => (
 
 /** A page's code didn't come, or the page broke. The way back from one that stands in another is the other's. */
 export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
-  <main class={css.page} data-key="page_failed">
+  <main class={css.placeholder} data-key="page_failed">
     {!useRoute()?.page && <XAppBar title="" />}
     <div class={css.body}>
       <StateErrorWidget actionLabel="重试" onPressed={onRetry} />
@@ -25,7 +25,7 @@ export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
 
 /** What a web page's frame shows when its link led back to the app. */
 export const PageMissingView = () => (
-  <main class={css.page}>
+  <main class={css.placeholder}>
     <div class={css.body}>
       <StateErrorWidget message="页面不存在" />
     </div>
