@@ -38,7 +38,8 @@ test('what is new comes into the feed and disturbs nobody who reads on; what a b
   const idsOf = (page: { items: { id: string }[] }) => page.items.map(({ id }) => id)
   const before = get()
   const next = idsOf(get(before.nextCursor))
-  const post = { authorUserId: author, text: '刚到家', imageUrls: [], skillId: '' }
+  const video = { url: '/media/uploads/a.mp4', coverUrl: '/media/posts/1.webp' }
+  const post = { authorUserId: author, text: '刚到家', imageUrls: [], video, skillId: '' }
   const entry = `DYNAMIC:${sandbox.service(Posts).publish(post).id}`
   const room = sandbox
     .service(Rooms)
@@ -52,6 +53,7 @@ test('what is new comes into the feed and disturbs nobody who reads on; what a b
     return [entry, `VOICE_ROOM:${room?.id}`].map((id) => ids.includes(id))
   }
   expect(shown()).toEqual([true, true])
+  expect(feed('').items.find(({ id }: { id: string }) => id === entry).data.hasVideo).toBe(true)
   expect(idsOf(get(before.nextCursor))).toEqual(next)
   sandbox.service(Blacklist).set(reader, author, true)
   expect(shown()).toEqual([false, false])

@@ -128,6 +128,7 @@ export class HotFeed {
       dynamicId: post.id,
       content: post.text,
       imageUrl: coverOf(post),
+      hasVideo: post.video !== undefined,
       topicLabel: findSkill(post.skillId)?.name ?? '动态',
       author,
       timeLabel,

@@ -81,6 +81,8 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   CANCELED: { toCompanion: toServedOrders },
   EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrders },
   COMPLETED: { toBuyer: toOrder('去评价'), toCompanion: { text: '查看收入', path: '/wallet/income' } },
+  BUYER_REVIEWED: { toCompanion: toOrder('查看评价') },
+  COMPANION_REVIEWED: { toBuyer: toOrder('查看评价') },
   REFUND_SUPPORT: { toCompanion: { text: '同意退款', path: '/orders/refund/apply' } },
 }
 
