@@ -4,6 +4,7 @@ import type { LiveRoomGiftSendResp, LiveRoomMessageSendResp } from '../../model/
 import type { LiveRoomSessionSnapshot } from '../../model/live_room/live_room_session_snapshot'
 import type { LiveRoomSessionState, LiveRoomTermination } from '../../model/live_room/live_room_session_state'
 import type { LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import type { LiveRoomGiftSendReq } from '../../service/live_room/live_room_requests'
 
 /**
  * What a room's controller and its roles ask of the session: one voice room at a time, entered, kept alive and left.
@@ -56,7 +57,7 @@ export interface LiveRoomCommands {
   kickUser(targetUserId: string, clientTraceId: string, reason: string): Command
   blacklistUser(targetUserId: string, clientTraceId: string, reason: string): Command
   sendMessage(content: string): Promise<LiveRoomMessageSendResp>
-  sendGift(gift: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp>
+  sendGift(gift: LiveRoomGiftSendReq): Promise<LiveRoomGiftSendResp>
 }
 
 /** A `LiveRoomMicApplicant` is one. */
@@ -69,13 +70,6 @@ export interface LiveRoomApplication {
 export interface LiveRoomSeatTarget {
   readonly seatIndex: number
   readonly userId: string
-}
-
-export interface LiveRoomGiftOrder {
-  readonly clientRequestId: string
-  readonly giftId: string
-  readonly quantity: number
-  readonly receiverUserIds: readonly string[]
 }
 
 export interface LiveRoomSessionAudio {

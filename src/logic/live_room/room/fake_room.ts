@@ -10,8 +10,9 @@ import {
 } from '../../../model/live_room/live_room_session_state'
 import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
+import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomContext } from '../live_room_context'
-import type { LiveRoomCommands, LiveRoomGiftOrder, LiveRoomSession } from '../live_room_session'
+import type { LiveRoomCommands, LiveRoomSession } from '../live_room_session'
 
 /** For tests: a frame takes no time. */
 export const quickFrames: Clock = {
@@ -51,7 +52,7 @@ export class FakeRoom implements LiveRoomContext {
     this.changed({ lastErrorMessage: '' })
   answerMessage = async (content: string): Promise<LiveRoomMessageSendResp> =>
     LiveRoomMessageSendResp.fromJson({ eventId: `sent ${content}`, content })
-  answerGift = async (_: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> =>
+  answerGift = async (_: LiveRoomGiftSendReq): Promise<LiveRoomGiftSendResp> =>
     LiveRoomGiftSendResp.fromJson({ success: true })
 
   constructor(json: JsonMap = {}) {
@@ -87,7 +88,7 @@ export class FakeRoom implements LiveRoomContext {
       ...{
         commands: {
           sendMessage: (content: string) => room.answerMessage(content),
-          sendGift: (order: LiveRoomGiftOrder) => room.answerGift(order),
+          sendGift: (order: LiveRoomGiftSendReq) => room.answerGift(order),
           ...Object.fromEntries(roomCommands.map((name) => [name, () => room.#command(name)])),
         },
         audio: { ensurePublisherRtcGrantAndSync: async () => void room.asked.push('speak') },

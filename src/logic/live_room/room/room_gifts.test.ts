@@ -5,7 +5,7 @@ import { UserManager } from '../../../manager/user/user_manager'
 import { ChatGiftItem } from '../../../model/gift/chat_gift_models'
 import { LiveRoomGiftSendResp } from '../../../model/live_room/live_room_replies'
 import { UserResp } from '../../../model/user/user_resp'
-import type { LiveRoomGiftOrder } from '../live_room_session'
+import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEffects } from './room_effects'
@@ -35,7 +35,7 @@ function visit(json: JsonMap = { hostSeat: seat('ann'), seats: taken }) {
   const [knownEverywhere, rights] = [new RecentKeys(99), { canViewMicApplicants: false }]
   const followers = [gifts, effects]
   const events = new RoomEvents({ room, feed, rights, followers, knownEverywhere, clock: quickFrames })
-  const sendGift = vi.fn(async (_: LiveRoomGiftOrder) => LiveRoomGiftSendResp.fromJson({ success: true }))
+  const sendGift = vi.fn(async (_: LiveRoomGiftSendReq) => LiveRoomGiftSendResp.fromJson({ success: true }))
   room.answerGift = sendGift
   /** The effects that play, one after the other. */
   const played = () => {

@@ -11,9 +11,9 @@ import { LiveRoomGiftSendResp } from '../../../model/live_room/live_room_replies
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
+import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomGifts } from '../live_room'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
-import type { LiveRoomGiftOrder } from '../live_room_session'
 import type { RoomEffects } from './room_effects'
 import type { RoomFeed } from './room_feed'
 
@@ -80,7 +80,7 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
   }
 
   /** When the answer is lost, what the room has told of the gift stands in for it. */
-  async #order(order: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> {
+  async #order(order: LiveRoomGiftSendReq): Promise<LiveRoomGiftSendResp> {
     try {
       return await this.room.session.commands.sendGift(order)
     } catch (error) {

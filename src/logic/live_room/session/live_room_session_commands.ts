@@ -9,12 +9,8 @@ import {
 import { isReplyOvertaken } from '../../../model/live_room/live_room_reply_merge'
 import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
-import type {
-  LiveRoomApplication,
-  LiveRoomCommands,
-  LiveRoomGiftOrder,
-  LiveRoomSeatTarget,
-} from '../live_room_session'
+import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
+import type { LiveRoomApplication, LiveRoomCommands, LiveRoomSeatTarget } from '../live_room_session'
 import type { LiveRoomSessionCore } from './live_room_session_core'
 import { LiveRoomSessionReducer } from './live_room_session_reducer'
 import type { LiveRoomSessionServices } from './live_room_session_services'
@@ -211,7 +207,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     }
   }
 
-  async sendGift(gift: LiveRoomGiftOrder): Promise<LiveRoomGiftSendResp> {
+  async sendGift(gift: LiveRoomGiftSendReq): Promise<LiveRoomGiftSendResp> {
     const { core, snapshots } = this
     const { snapshot, stay } = core
     const { api } = this.services
