@@ -5,6 +5,7 @@ import { openNetworkImages } from '../../../service/media/preview/open_common_im
 import { documentPath, LineIcon, picturePath } from '../../common/icons/line_icon'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
+import { VoiceWave } from '../../common/voice/voice_wave'
 import pieces from '../pieces/pieces.module.css'
 import css from './intro_level_card.module.css'
 
@@ -52,8 +53,6 @@ const BlockTitle = ({ children }: { readonly children: ComponentChild }) => (
   </h3>
 )
 
-const waveHeights = [12, 18, 10, 20, 15, 18, 9, 16, 12]
-
 function VoiceChip({ logic, content: { voiceIntroUrl, voiceDurationSeconds } }: IntroLevelCardProps) {
   const hasVoice = voiceIntroUrl !== ''
   const isPlaying = hasVoice && logic.isVoicePlaying
@@ -76,19 +75,7 @@ function VoiceChip({ logic, content: { voiceIntroUrl, voiceDurationSeconds } }: 
         <circle cx="10" cy="10" r="10" />
         <path d={isPlaying ? 'M7 6h2v8H7zM11 6h2v8h-2z' : 'M8 6v8l6-4z'} />
       </svg>
-      {hasVoice && (
-        <svg
-          width="44"
-          height="20"
-          viewBox="0 0 44 20"
-          data-key="companion_skill_voice_waveform"
-          aria-hidden="true"
-        >
-          {waveHeights.map((height, at) => (
-            <rect key={at} x={at * 5 + 1} y={10 - height / 2} width="2" height={height} rx="1" />
-          ))}
-        </svg>
-      )}
+      {hasVoice && <VoiceWave dataKey="companion_skill_voice_waveform" />}
       <span data-key="companion_skill_voice_summary">
         {!hasVoice ? '未添加语音' : voiceDurationSeconds < 1 ? '播放' : `${voiceDurationSeconds}''`}
       </span>

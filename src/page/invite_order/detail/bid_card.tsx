@@ -2,6 +2,7 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import type { InviteOrderDetailLogic } from '../../../logic/invite_order/invite_order_detail_logic'
 import type { InviteBidStatus, InviteOrderBidResp } from '../../../model/invite_order/invite_order_models'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
+import { VoiceWave } from '../../common/voice/voice_wave'
 import css from './bid_card.module.css'
 
 const genders = { male: '男生', female: '女生', unknown: '未知' }
@@ -67,8 +68,6 @@ export function BidCard({ logic, bid, isSelectable }: BidCardProps) {
   )
 }
 
-const waves = [12, 18, 10, 20, 15, 18, 9, 16, 12]
-
 function VoiceChip({ logic, bid }: Pick<BidCardProps, 'logic' | 'bid'>) {
   const { id, voiceDurationSeconds = 0 } = bid
   const isPlaying = logic.voice.playing === id
@@ -84,11 +83,7 @@ function VoiceChip({ logic, bid }: Pick<BidCardProps, 'logic' | 'bid'>) {
       <svg class={css.sign} viewBox="0 0 20 20" aria-hidden="true">
         <path d={isPlaying ? 'M7 6.2h2v7.6H7zM11 6.2h2v7.6h-2z' : 'M7.8 6v8l6-4z'} />
       </svg>
-      <span class={css.waves} data-key="invite_order_detail_bid_voice_waveform" aria-hidden="true">
-        {waves.map((height, at) => (
-          <i key={at} style={{ height: `${height}px` }} />
-        ))}
-      </span>
+      <VoiceWave dataKey="invite_order_detail_bid_voice_waveform" />
       <span data-key={`invite_order_detail_bid_voice_duration_${id}`}>
         {voiceDurationSeconds < 1 ? '播放' : `${voiceDurationSeconds}''`}
       </span>
