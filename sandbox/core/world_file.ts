@@ -4,7 +4,7 @@ import Database from 'libsql'
 import type { Change, Row } from './table'
 
 /** Why a world can't be opened, in a sentence for the person who starts the sandbox. */
-export class WorldFault extends Error {
+class WorldFault extends Error {
   override readonly name = 'WorldFault'
 
   constructor(

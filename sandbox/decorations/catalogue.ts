@@ -2,7 +2,7 @@ import { sampleEntryBanners, sampleMounts } from '../effects/sample_effects'
 
 export type DecorationType = 'AVATAR_FRAME' | 'CHAT_BUBBLE' | 'ENTRY_BANNER' | 'MOUNT'
 
-export interface PurchaseOption {
+interface PurchaseOption {
   readonly optionId: string
   readonly priceDiamonds: number
   /** 0 for ever. */

@@ -19,8 +19,7 @@ export interface Terms {
 }
 
 /** An order without a companion yet is published. */
-export type OrderStatus =
-  'PUBLISHED' | 'WAIT_ACCEPT' | 'SERVING' | 'COMPLETED' | 'CANCELED' | 'EXPIRED' | 'REFUNDED'
+type OrderStatus = 'PUBLISHED' | 'WAIT_ACCEPT' | 'SERVING' | 'COMPLETED' | 'CANCELED' | 'EXPIRED' | 'REFUNDED'
 
 export type StepCode =
   | 'PUBLISHED'

@@ -7,7 +7,7 @@ import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { samplePosts } from './sample_posts'
 
-export interface PostVideo {
+interface PostVideo {
   readonly url: string
   readonly coverUrl: string
 }

@@ -32,7 +32,7 @@ export interface Member {
   readonly application?: Application
 }
 
-export type StaffRole = 'admin' | 'reception'
+type StaffRole = 'admin' | 'reception'
 export type Role = 'host' | StaffRole | 'speaker' | 'audience'
 
 export interface Room {

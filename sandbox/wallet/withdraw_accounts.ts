@@ -6,7 +6,7 @@ import type { Table } from '../core/table'
 
 const MAX_ACCOUNTS = 3
 export const accountTypes = { ALIPAY: '支付宝', BANK: '银行卡', WECHAT: '微信' } as const
-export type AccountType = keyof typeof accountTypes
+type AccountType = keyof typeof accountTypes
 
 /** Who somebody is, as their first signature proved. Photos aren't kept. */
 interface Identity {

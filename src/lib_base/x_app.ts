@@ -9,7 +9,7 @@ import { Device } from './service/device'
 import { messageBar } from './widgets/basic/message_bar'
 
 /** Where an uncaught error came from. */
-export type ErrorSource = 'zone' | 'preact_framework' | 'platform_dispatcher'
+type ErrorSource = 'zone' | 'preact_framework' | 'platform_dispatcher'
 
 export type ErrorCallback = (error: unknown, source: ErrorSource) => unknown
 

@@ -18,7 +18,7 @@ type Kind = 'first' | 'refresh' | 'more'
 
 const names: Readonly<Record<Kind, string>> = { first: '初始加载', refresh: '刷新', more: '加载更多' }
 
-export interface ListFailure {
+interface ListFailure {
   /** After "first" the list shows the error itself; otherwise it keeps its rows. */
   readonly at: Kind
   /** For the user. */

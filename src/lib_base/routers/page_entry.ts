@@ -22,7 +22,7 @@ export const definePage = <Logic extends BaseLogic | undefined = undefined>(page
  * How a page comes and goes, if it doesn't slide in from the right and go back by a swipe from the left edge. 'own'
  * leaves the motion to the page, which reads `route.phase`. A page that takes another's place fades in over it.
  */
-export type PageTransition = 'fade' | 'own'
+type PageTransition = 'fade' | 'own'
 
 /** One named route. A feature exports its own, each loading its page when it is first opened. */
 export interface PageEntry {

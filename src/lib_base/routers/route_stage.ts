@@ -6,7 +6,7 @@ import type { Route } from './route'
  * Where a route's view stands: out of sight at the side it comes from, in its place, or behind the page above it.
  * Going from one to another is the transition.
  */
-export type Stance = 'away' | 'here' | 'behind'
+type Stance = 'away' | 'here' | 'behind'
 
 export interface Card {
   readonly route: Route

@@ -6,7 +6,7 @@ import type { ImApiGateway } from '../../service/im/im_api_gateway'
 import type { ImProfileStore } from '../../service/im/im_profile_store'
 import type { ChatScope } from './chat_detail'
 
-export type ChatPeerScope = Pick<ChatScope, 'isAlive' | 'isSystemConversation' | 'targetUserId'>
+type ChatPeerScope = Pick<ChatScope, 'isAlive' | 'isSystemConversation' | 'targetUserId'>
 
 export interface ChatPeerParts {
   readonly chat: ChatPeerScope

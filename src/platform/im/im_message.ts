@@ -1,6 +1,6 @@
 import type { ImConversationId, ImConversationType } from './im_conversation'
 
-export type ImMessageDirection = 'send' | 'receive'
+type ImMessageDirection = 'send' | 'receive'
 
 export type ImSentStatus = 'sending' | 'failed' | 'sent' | 'received' | 'read' | 'destroyed' | 'canceled'
 

@@ -1,4 +1,4 @@
-export interface PickOptions {
+interface PickOptions {
   readonly multiple?: boolean
   /** Videos in place of photos. */
   readonly videos?: boolean

@@ -14,7 +14,7 @@ const thumbnailSide = 240
  * A browser shows no page the user's photos, only those that he hands over. These are the library, until the window
  * closes. A file of its own has only what somebody asks for.
  */
-export class ChosenPhotos implements PhotoLibrary {
+class ChosenPhotos implements PhotoLibrary {
   readonly #assets: Record<PhotoKind, readonly PhotoAsset[]> = { image: [], video: [] }
   readonly #readings = new FewAtOnce()
 

@@ -42,7 +42,7 @@ export interface SvgaShape {
   readonly transform: Matrix
 }
 
-export type SvgaOutline =
+type SvgaOutline =
   | { readonly type: 'path'; readonly d: string }
   | ({ readonly type: 'rect'; readonly cornerRadius: number } & Rect)
   | {
@@ -53,7 +53,7 @@ export type SvgaOutline =
       readonly radiusY: number
     }
 
-export interface SvgaStyle {
+interface SvgaStyle {
   readonly fill: string | undefined
   readonly stroke: string | undefined
   readonly strokeWidth: number
@@ -63,7 +63,7 @@ export interface SvgaStyle {
   readonly dash: readonly [length: number, gap: number, offset: number]
 }
 
-export interface Rect {
+interface Rect {
   readonly x: number
   readonly y: number
   readonly width: number

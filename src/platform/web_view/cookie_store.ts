@@ -1,4 +1,4 @@
-export interface WebViewCookie {
+interface WebViewCookie {
   readonly name: string
   readonly value: string
   readonly domain: string

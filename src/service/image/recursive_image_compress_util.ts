@@ -25,11 +25,7 @@ export interface RecursiveImageCompressResult {
 }
 
 /** Encodes a picture anew, in its own shape and no smaller than the target. Nothing when it can't. */
-export type CompressWithFile = (
-  path: string,
-  target: PictureSize,
-  quality: number,
-) => Promise<Blob | undefined>
+type CompressWithFile = (path: string, target: PictureSize, quality: number) => Promise<Blob | undefined>
 
 export interface RecursiveImageCompressOptions {
   readonly path: string

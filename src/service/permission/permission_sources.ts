@@ -8,7 +8,7 @@ import type {
 import type { AppPermissionRequestResult } from './app_permission_service'
 
 /** What the system says, and what that means for the scenario. */
-export interface PermissionAnswer {
+interface PermissionAnswer {
   readonly result: AppPermissionRequestResult
   readonly log: string
 }

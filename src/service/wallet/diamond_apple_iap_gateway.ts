@@ -3,7 +3,7 @@ import { fingerprint } from '../../lib_base/net/request_id'
 import type { DiamondAppleIapPurchaseResult } from '../../model/wallet/diamond_apple_iap_models'
 
 /** The store's own record of a purchase. */
-export interface StorePurchase {
+interface StorePurchase {
   readonly purchaseId: string
   readonly productId: string
   readonly transactionDate: string

@@ -42,7 +42,7 @@ export function HomeImagePlaceholder(props: HomeImagePlaceholderProps) {
 const iconSize = (style: HomeImagePlaceholderStyle) => (style === 'avatar' ? 20 : 34)
 
 /** The least height that holds the padding, the icon, the bars and the label. */
-export const fullHeight = (style: HomeImagePlaceholderStyle, hasLabel: boolean) =>
+const fullHeight = (style: HomeImagePlaceholderStyle, hasLabel: boolean) =>
   iconSize(style) + 24 + 23 + (hasLabel ? 24 : 0)
 
 function Full({ style, label }: HomeImagePlaceholderProps) {

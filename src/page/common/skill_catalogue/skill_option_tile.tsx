@@ -17,7 +17,7 @@ interface SkillOptionTileProps {
   readonly onTap: () => void
 }
 
-export interface SkillOptionBadge {
+interface SkillOptionBadge {
   /** Drawn on 20 by 20 points. */
   readonly path: string
   readonly color: string

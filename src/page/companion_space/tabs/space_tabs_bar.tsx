@@ -6,7 +6,7 @@ import { charactersOf } from '../../../lib_base/util/characters'
 import { SpaceBackButton } from '../pieces/space_pieces'
 import css from './space_tabs_bar.module.css'
 
-export interface SpaceTabItem {
+interface SpaceTabItem {
   readonly key: string
   readonly label: string
   /** Skills have tabs as wide as their names. */
