@@ -3,7 +3,6 @@ import {
   type ImConversationId,
   type ImConversationType,
   type ImNotificationLevel,
-  isSameConversation,
   pageOfConversations,
 } from './im_conversation'
 import { type ImMediaMessage, type ImMessage, newMessage } from './im_message'
@@ -19,6 +18,9 @@ import type {
   ImSendCallback,
   ImValueCallback,
 } from './im_sdk'
+
+const isSameConversation = (a: ImConversationId, b: ImConversationId): boolean =>
+  a.conversationType === b.conversationType && a.targetId === b.targetId && a.channelId === b.channelId
 
 /** The operations of the engine that answer twice. */
 type Operation = {

@@ -33,9 +33,6 @@ export interface ImConversation extends ImConversationId {
   operationTime?: number
 }
 
-export const isSameConversation = (a: ImConversationId, b: ImConversationId): boolean =>
-  a.conversationType === b.conversationType && a.targetId === b.targetId && a.channelId === b.channelId
-
 /** Pinned ones stand first on every page. The start time is 0 for the first page. */
 export function pageOfConversations(
   conversations: readonly ImConversation[],
