@@ -5,12 +5,12 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import { EventStream } from '../../lib_base/util/event_stream'
-import { buildImLocalMessageExtra, messageIdentifierForMessage } from '../../model/im/im_custom_messages'
+import { messageIdentifierForMessage } from '../../model/im/im_custom_messages'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'
 import type { ImChatRoomEntryChange, ImReceivedMessage, ImSessionPhase } from '../../model/im/im_session'
 import type { Clock } from '../../platform/clock/clock'
 import type { ImConversation, ImConversationId } from '../../platform/im/im_conversation'
-import type { ImMediaMessage, ImMessage, ImSentStatus, ImUserInfo } from '../../platform/im/im_message'
+import type { ImMediaMessage, ImMessage } from '../../platform/im/im_message'
 import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import { browserNetwork, type Network } from '../../platform/network/network'
 import type { ImResultCallback, ImSavedCallback } from '../../service/im/im_engine_calls'
@@ -22,6 +22,7 @@ import { ImConnection } from './im_connection'
 import { ImConnectionState } from './im_connection_state'
 import { ImConversations } from './im_conversations'
 import { ImEventQueue } from './im_event_queue'
+import { ImOwnMessages } from './im_own_messages'
 import { ImUnreadCounters } from './im_unread_counters'
 import { ImUserEngine } from './im_user_engine'
 
@@ -58,6 +59,7 @@ export class ImSessionManager extends Lifetime {
   readonly #connection: ImConnection
   readonly #rooms: ImChatRooms
   readonly #conversations: ImConversations
+  readonly #ownMessages: ImOwnMessages
   readonly #unread: ImUnreadCounters
   readonly #events: ImEventQueue
 
@@ -83,6 +85,9 @@ export class ImSessionManager extends Lifetime {
       clock,
       () => this.refreshUnreadCounters(),
       () => this.notifyConversationChanged(),
+    )
+    this.#ownMessages = new ImOwnMessages(this.#engine, users, clock, (message) =>
+      this.publishLocalMessage(message),
     )
     this.#connection = new ImConnection({
       engine: this.#engine,
@@ -280,51 +285,13 @@ export class ImSessionManager extends Lifetime {
   createGifMessage = async (conversation: ImConversationId, path: string) =>
     this.#engine.gateway.createGifMessage(conversation, path)
 
-  /**
-   * Makes a message of the app's own kind and sends it; gives the code of the outcome. With a local key it is shown at
-   * once, and followed. It goes out although its sender signs out meanwhile, as the last word of a call does.
-   */
-  async sendNativeCustomMessage(
+  /** Sends a message of the app's own kind; gives the code of the outcome. */
+  sendNativeCustomMessage = (
     conversation: ImConversationId,
     identifier: string,
     fields: Readonly<Record<string, unknown>>,
     localKey?: string,
-  ): Promise<number> {
-    const { gateway } = this.#engine
-    const { session } = this.#users
-    const userInfo = this.#currentUserInfo()
-    const made = await gateway.createNativeCustomMessage(conversation, fields, identifier)
-    if (!made) throw new Error('通话信令创建失败')
-    const { userId: senderUserId } = userInfo
-    const localExtra = localKey && buildImLocalMessageExtra(localKey)
-    let code = -1
-    let newest: ImMessage = { userInfo, ...made, senderUserId, sentTime: this.clock.now(), localExtra }
-    const follow = (message: ImMessage, sentStatus: ImSentStatus) => {
-      newest = { ...message, localExtra, sentStatus }
-      if (localKey && session.isCurrent) this.publishLocalMessage(newest)
-    }
-    follow(newest, 'sending')
-    try {
-      await gateway.sendMessage(
-        newest,
-        (saved) => saved && follow(saved, 'sending'),
-        (result = -1, sent = newest) => {
-          code = result
-          follow(sent, code === 0 ? 'sent' : 'failed')
-        },
-      )
-    } catch (error) {
-      follow(newest, 'failed')
-      throw error
-    }
-    return code
-  }
-
-  #currentUserInfo(): ImUserInfo {
-    const { nickname, avatar } = this.#users.user
-    const userId = this.#users.userId.trim()
-    return { userId, name: nickname.trim() || userId || '用户', portrait: avatar.trim() }
-  }
+  ): Promise<number> => this.#ownMessages.send(conversation, identifier, fields, localKey)
 
   /** Ends when the outcome is known, which `onResult` hears with its code. Fails only when it is refused at once. */
   async sendMessage(message: ImMessage, onSaved: ImSavedCallback, onResult: ImResultCallback): Promise<void> {
