@@ -68,9 +68,11 @@ export class RoomEntry implements LiveRoomEntry, LiveRoomStateFollower {
     )
   }
 
+  /** Also while one still leaves the room before. */
   shouldShowEntryBackgroundOnly(roomId: string): boolean {
     const { state, currentRoom } = this.room
-    const isOnScreen = roomId.trim() !== '' && roomId.trim() === currentRoom.summary.roomId
-    return isOnScreen && this.#isPreviewShown(state) && state.lastErrorMessage.trim() === ''
+    const id = currentRoom.summary.roomId
+    const isEntering = this.pager.isPreview(id) && state.snapshot?.roomId !== id
+    return roomId.trim() !== '' && roomId.trim() === id && isEntering && state.lastErrorMessage.trim() === ''
   }
 }
