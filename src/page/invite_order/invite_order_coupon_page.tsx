@@ -77,7 +77,7 @@ function Coupons({ logic }: Props) {
           description={coupon.scopeText}
           selected={coupon.id === selectedCouponId}
           highlighted={coupon.id === selectedCouponId}
-          onTap={() => logic.selectCoupon(coupon.id)}
+          onTap={loading ? undefined : () => logic.selectCoupon(coupon.id)}
         />
       ))}
       {unavailableCoupons.length > 0 && <h2 class={css.title}>当前不可用</h2>}

@@ -15,6 +15,7 @@ export interface CouponTicketCardProps {
   readonly selected?: boolean
   /** One that can't be used is pale, and takes no taps. */
   readonly enabled?: boolean
+  /** Without it there is nothing to tap. */
   readonly onTap?: () => void
   readonly dataKey?: string
 }
@@ -30,9 +31,9 @@ export function CouponTicketCard(props: CouponTicketCardProps) {
       data-off={!enabled || undefined}
       data-highlighted={highlighted || undefined}
       data-key={props.dataKey}
-      disabled={!enabled}
+      disabled={!enabled || !onTap}
       aria-pressed={selected}
-      onClick={() => onTap?.()}
+      onClick={onTap}
     >
       <Stub />
       <CouponAmount text={props.amountText.trim() || '--'} iconAsset={iconAsset} class={css.amount} />
