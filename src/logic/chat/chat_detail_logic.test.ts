@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
+import { blockChanges } from '../../service/social/block_changes'
 import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
 
 const toast = vi.hoisted(() => vi.fn())
@@ -57,6 +59,18 @@ test.each([
   expect(await chat.sending.sendText('你好')).toBe(false)
   expect([chat.sendUnavailableReason, toast.mock.calls]).toEqual([reason, [[reason]]])
   expect(town.engine.countOf('sendMessage')).toBe(0)
+})
+
+test('an answer from before a block doesn’t take it back', async () => {
+  const answers: ((info: ImChatInfoVm) => void)[] = []
+  const fetchChatInfo = () => new Promise<ImChatInfoVm>((answer) => answers.push(answer))
+  const chat = await town.open({}, { imApi: { fetchChatInfo } })
+  blockChanges.emit({ userId: 'ann', isBlocked: true })
+  for (const isBlocked of [false, true]) {
+    answers.shift()?.(ImChatInfoVm.fromJson({ isBlocked }))
+    await town.clock.pass(0)
+    expect(chat.inputNotice).toBe('你已拉黑对方，无法发送消息')
+  }
 })
 
 test('where messaging is not set up, nobody writes for nothing', async () => {

@@ -79,10 +79,13 @@ export class ChatPeer {
     const { chat, imApi, onChange } = this.#parts
     if (!chat.isAlive) return
     const about = `targetUserId=${chat.targetUserId}`
+    const { isBlocked } = this.storedInfo
     logger.info(`聊天详情会话信息加载开始: ${about}`)
     try {
       const info = await imApi.fetchChatInfo(chat.targetUserId)
       if (!chat.isAlive) return
+      // The user has blocked them or taken that back meanwhile: the answer may be from before.
+      if (this.storedInfo.isBlocked !== isBlocked) return await this.loadInfo()
       if (chat.isSystemConversation && info.showInput) {
         logger.warning(
           `ChatDetailLogic: 系统会话 ${chat.targetUserId} 返回 showInput=true，前端继续按只读处理`,
