@@ -101,7 +101,7 @@ test('two people see each other; pictures change places and cameras rest without
     ann.waitForSelector(at('call_session_primary_placeholder')),
     bo.waitForSelector(at('call_session_primary_placeholder')),
   ])
-  expect(await lights(ann)).toBe(1)
+  await expect.poll(() => lights(ann)).toBe(1)
   await ann.tap(control('camera'))
   await ann.tap(at('call_session_turn_camera_button'))
   await expect.poll(() => plays(bo, 'primary')).toBe(true)

@@ -83,7 +83,7 @@ test('a sign-in on another phone ends the session here, and says so', async () =
   await phone.getByText('当前登录账号已过期或在其他设备登录').waitFor()
   await phone.getByRole('button', { name: '确定' }).tap()
   await phone.waitForSelector(onTop('/auth'))
-  expect(await phaseOf(phone)).toBe('disconnected')
+  await expect.poll(() => phaseOf(phone)).toBe('disconnected')
 })
 
 test('the network goes off and on, and everything sent meanwhile arrives once, in order', async () => {

@@ -18,10 +18,17 @@ async function openChat(phone: Page, { userId }: Resident): Promise<void> {
   await phone.waitForSelector(field)
 }
 
+/** Somebody whose messages go out: who has just come home may not be connected yet. */
+async function person(port?: number): Promise<Resident> {
+  const phone = await town.resident(port)
+  await on(phone, ({ session }) => session.ensureConnected())
+  return phone
+}
+
 let ann: Resident
 let bo: Resident
 beforeAll(async () => {
-  ;[ann, bo] = await Promise.all([town.resident(), town.resident()])
+  ;[ann, bo] = await Promise.all([person(), person()])
   await Promise.all([openChat(ann, bo), openChat(bo, ann)])
 })
 
@@ -100,12 +107,12 @@ test('who is blocked finds their message unsent, and sends it again once they ma
   }
   await toggle('拉黑')
   await ann.getByText('你已拉黑对方，无法发送消息').waitFor()
-  expect(await ann.isDisabled(field)).toBe(true)
+  await ann.waitForSelector(`${field}:disabled`)
 
   await say(bo, '怎么不理我了')
   const retry = bo.locator('[data-key^=chat_message_retry_]')
   await retry.waitFor()
-  expect(await bo.inputValue(field)).toBe('怎么不理我了')
+  await expect.poll(() => bo.inputValue(field)).toBe('怎么不理我了')
 
   await toggle('已拉黑')
   await ann.getByText('已解除拉黑').waitFor()
@@ -156,7 +163,7 @@ test('a link leads from one chat to another; what comes into the first meanwhile
 test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile finds it as it is', async () => {
   town.expectErrors(/net::ERR|WebSocket|API|IM |网络异常/)
   const line = await newLine()
-  const cy = await town.resident(line.port)
+  const cy = await person(line.port)
   await bo.goBack()
   await bo.waitForSelector(onTop('/home'))
   await Promise.all([openChat(cy, bo), openChat(bo, cy)])
@@ -182,7 +189,8 @@ test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile
   await tap(cy, '发送')
   await bubble(bo, '我这边信号不好').waitFor()
   for (const phone of [bo, cy]) {
-    const said = (await phone.getByRole('article').allInnerTexts()).map((text) => text.split('\n').at(-1))
-    expect(said).toEqual(['喂', '听得到吗', '听得到', '我这边信号不好'])
+    const said = async () =>
+      (await phone.getByRole('article').allInnerTexts()).map((text) => text.split('\n').at(-1))
+    await expect.poll(said).toEqual(['喂', '听得到吗', '听得到', '我这边信号不好'])
   }
 })

@@ -24,9 +24,7 @@ test('every kind of effect plays, and a broken one gives way to its picture', as
   await page.route('**/whale.vap.mp4', (route) => route.fulfill({ body: 'half a video' }), { times: 1 })
   for (const name of ['玫瑰', '皇冠', '彩带', '火箭', '鲸鱼', '烟花', '爱心', '金币', '横幅', '损坏']) {
     await play(name)
-    await expect
-      .poll(() => page.evaluate(paintedShare), { message: name, timeout: 15_000 })
-      .toBeGreaterThan(0.04)
+    await expect.poll(() => page.evaluate(paintedShare), { message: name }).toBeGreaterThan(0.04)
   }
   await play('没有图片')
   await page.waitForSelector('[data-key=effect_missing]')
@@ -52,7 +50,7 @@ test('under another page an effect stands still, and goes on after it', async ()
     await page.evaluate(() => void window.samples.navigator.push('/usual'))
     await expect.poll(moves, { message: `${name} under a page` }).toBe(false)
     await page.goBack()
-    await expect.poll(moves, { message: `${name} after it`, timeout: 3_000 }).toBe(true)
+    await expect.poll(moves, { message: `${name} after it` }).toBe(true)
   }
 })
 
@@ -83,7 +81,7 @@ async function countLiving(page: Page) {
   return { counts, megabytes: usedSize / 1024 / 1024 }
 }
 
-test('fifty effects in a row leave nothing behind', { timeout: 180_000 }, async () => {
+test('fifty effects in a row leave nothing behind', async () => {
   const { page, play } = await openSamples()
   const names = ['玫瑰', '火箭', '彩带', '烟花', '皇冠', '鲸鱼', '爱心', '横幅', '金币', '损坏']
   const playAll = async () => {
@@ -127,7 +125,7 @@ const pretendGpu = () => {
   })
 }
 
-test('videos with transparency give their WebGL contexts back', { timeout: 120_000 }, async () => {
+test('videos with transparency give their WebGL contexts back', async () => {
   const { page, play } = await openSamples(pretendGpu)
   // A browser takes the oldest context away when there are sixteen.
   for (let time = 0; time < 18; time++) {

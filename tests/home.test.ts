@@ -82,9 +82,9 @@ test('a thousand cards pass by, each once, and few exist at a time; the place is
   await phone.goBack()
   await phone.tap(at('bottom_tab_我的'))
   await phone.tap(at('bottom_tab_首页'))
-  expect(await placeOf(phone)).toBe(place)
+  await expect.poll(() => placeOf(phone)).toBe(place)
   await phone.unroute('**/api/v1/home/hot-feed*')
-}, 120_000)
+})
 
 test('behind another tab or page nothing moves and no timer runs', async () => {
   await phone.addInitScript(() => {

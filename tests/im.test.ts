@@ -290,7 +290,7 @@ test('a burst leaves the page free, and a long chat opens by reading one page', 
     return { rows, count: page.length }
   }, bo.userId)
   expect(reads).toEqual({ rows: 19, count: 20 })
-}, 180_000)
+})
 
 test('a new phone throws the old one out, finds its chats and reads them back page by page', async () => {
   const [ann, bo] = [await person('a'), await person('b')]

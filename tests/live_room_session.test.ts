@@ -41,14 +41,15 @@ test.each([
   await expect.poll(() => seen(ann)).toEqual({ members: 2, seats: {} })
   await on(ann, ({ session }) => session.commands.upSeat('t', 0))
   await heard(bo)
-  expect([await seen(bo), await lights(bo)]).toEqual([{ members: 2, seats: { 0: ann.userId } }, 0])
+  await expect.poll(() => seen(bo)).toEqual({ members: 2, seats: { 0: ann.userId } })
+  expect(await lights(bo)).toBe(0)
 
   // Bo asks, Ann lets him up, and he is heard without touching anything.
   await on(bo, ({ session }) => session.commands.applyMic('t', 3))
   await expect.poll(() => on(ann, ({ applicants }) => applicants().length)).toBe(1)
   await on(ann, ({ session, applicants }) => session.commands.approveMicApply(applicants()[0]!, 't', 3))
   await heard(ann)
-  expect(await on(bo, ({ session }) => session.state.micApplyState)).toBe('approved')
+  await expect.poll(() => on(bo, ({ session }) => session.state.micApplyState)).toBe('approved')
 
   const seat = { seatIndex: 3, userId: bo.userId }
   await on(ann, ({ session }, seat) => session.commands.muteSeat(seat), seat)

@@ -63,7 +63,7 @@ test('a finger that catches the pages on their way leaves the stage and the butt
   await ann.waitForSelector(`${at('decoration_tab_入场横幅')}[aria-selected=true]`)
   await ann.waitForSelector(at('decoration_stage_entry_banner'))
   await ann.tap(at('decoration_product_banner-rose'))
-  expect(await ann.textContent(at('decoration_bottom_title'))).toBe('玫瑰之约')
+  await expect.poll(() => ann.textContent(at('decoration_bottom_title'))).toBe('玫瑰之约')
 })
 
 test('who taps twice buys nothing unseen, pays once and keeps on what they bought', async () => {

@@ -43,8 +43,8 @@ const order = (phone: Page) =>
   )
 
 const press = async (phone: Page, userId: string): Promise<void> => {
-  const { x, y } = (await phone.locator(row(userId)).boundingBox())!
   const fingers = await fingersOn(phone)
+  const { x, y } = (await phone.locator(row(userId)).boundingBox())!
   await fingers.drag([x + 90, y + 40], [x + 90, y + 40])
 }
 
@@ -87,13 +87,14 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
     [200, 600],
     [200, 300],
   ])
-  expect(await ann.locator(list).evaluate((element) => element.scrollTop)).toBeGreaterThan(100)
+  await expect.poll(() => ann.locator(list).evaluate((element) => element.scrollTop)).toBeGreaterThan(100)
   expect(await ann.locator(at('conversation_action_sheet')).count()).toBe(0)
-  await ann.locator(list).evaluate((element) => {
-    element.scrollTop = 0
-  })
   // A touch on a list that moves only stops it.
-  await ann.waitForTimeout(200)
+  await ann.locator(list).evaluate(async (element) => {
+    element.scrollTop = 0
+    await new Promise((done) => element.addEventListener('scroll', done, { once: true }))
+    await new Promise((done) => setTimeout(done, 100))
+  })
 
   const { x, y } = (await ann.locator(row(first)).boundingBox())!
   await fingers.tap([x + 90, y + 40], () =>

@@ -46,8 +46,12 @@ const close = (count: number) =>
 
 /** How many steps the app and the browser's history have, once both are at rest. */
 async function steps() {
+  const read = () =>
+    page.evaluate(() => [samples.navigator.routes.length - 1, history.state?.step ?? 0] as const)
   await page.waitForTimeout(300)
-  return page.evaluate(() => [samples.navigator.routes.length - 1, history.state?.step ?? 0])
+  // The browser goes back in its own time.
+  await expect.poll(async () => new Set(await read()).size, { message: 'both have as many' }).toBe(1)
+  return read()
 }
 
 test('the second of two quick taps doesn’t reach what the first one has brought to light', async () => {
@@ -103,8 +107,7 @@ test('the back key closes one page at a time, whatever happened before', async (
     samples.navigator.top?.close()
     void samples.navigator.push('/fade')
   })
-  const [open, step] = await steps()
-  expect(step).toBe(open)
+  await steps()
 
   await push(3)
   await phone.reload()

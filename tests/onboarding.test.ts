@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { quizQuestions } from '../sandbox/companions/quiz_questions'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
@@ -50,8 +50,8 @@ test('somebody agrees to the rules, passes the quiz, and finds the next step ope
     await answer(question, right)
   }
   await ann.waitForSelector(onTop('/companion/onboarding'))
-  expect(await ann.textContent(at('companion_onboarding_quiz_start_button'))).toBe('已完成')
-  expect(await ann.isEnabled(at('companion_onboarding_real_person_auth_start_button'))).toBe(true)
+  await ann.locator(at('companion_onboarding_quiz_start_button')).getByText('已完成').waitFor()
+  await ann.waitForSelector(`${at('companion_onboarding_real_person_auth_start_button')}:enabled`)
 
   // Who has agreed once goes straight to the steps, and from there back to where they were.
   await ann.goBack()

@@ -6,6 +6,7 @@ import { Checkout } from '../sandbox/orders/checkout'
 import { Orders } from '../sandbox/orders/orders'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import type * as Chat from './inside/chat'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { inside, openLink, openPage } from './support/inside'
@@ -94,6 +95,7 @@ test('of 120 orders few cards exist at a time and none is missing; a new one mov
   const before = await height()
   checkout.place(buyer, offer, 'one more')
   await expect.poll(height).toBeGreaterThan(before)
+  await atRest(companion)
   expect(await companion.locator(at(key ?? '')).boundingBox()).toEqual(place)
 
   await companion.getByRole('tab', { name: '进行中的订单' }).first().tap()

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type * as Pictures from './inside/pictures'
+import { atRest } from './support/at_rest'
 import { at } from './support/find'
 import { fingersOn } from './support/fingers'
 import { inside } from './support/inside'
@@ -79,7 +80,7 @@ test('pictures in full turn, grow and go with the fingers', async () => {
   const width = async () => Math.round((await shown.boundingBox())?.width ?? 0)
   await expect.poll(() => indicator.textContent()).toBe('1/2')
   await expect.poll(width).toBe(390)
-  await phone.waitForTimeout(400)
+  await atRest(phone)
 
   await fingers.doubleTap([195, 400])
   // As high as the page: 844 / 292.5 times.

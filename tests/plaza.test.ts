@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { Posts } from '../sandbox/posts/posts'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { openLink, openPage } from './support/inside'
 import { type Resident, useTown } from './support/town'
@@ -40,7 +41,7 @@ test('two see what the other likes and says, and the space that a post was opene
   await inSpace.getByText('流星').tap()
   await ann.getByText('老地方见').waitFor()
   await ann.getByText(/^回复 .+：$/).waitFor()
-  expect(await ann.textContent(heart)).toBe('2')
+  await expect.poll(() => ann.textContent(heart)).toBe('2')
 })
 
 test('the plaza goes on as one scrolls, keeps few cards, and its place while a post is looked at', async () => {
@@ -63,6 +64,7 @@ test('the plaza goes on as one scrolls, keeps few cards, and its place while a p
   }
   expect(most).toBeLessThanOrEqual(40)
 
+  await atRest(phone)
   const placeOf = () => list.evaluate((element) => element.scrollTop)
   const place = await placeOf()
   const key = await phone.evaluate(() => {
@@ -76,7 +78,7 @@ test('the plaza goes on as one scrolls, keeps few cards, and its place while a p
   await expect.poll(async () => (await post.boundingBox())?.y ?? 844).toBeLessThan(300)
   await phone.goBack()
   await phone.waitForSelector(onTop('/dynamics/plaza'))
-  expect(await placeOf()).toBe(place)
+  await expect.poll(placeOf).toBe(place)
 
   await phone.tap(at('dynamic_plaza_back_to_top'))
   await expect.poll(placeOf).toBe(0)

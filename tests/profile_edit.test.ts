@@ -84,8 +84,9 @@ test('what is under review can’t be changed again, and the rest can', async ()
 
   await bo.tap(at('companion_space_edit'))
   const field = bo.locator(at('profile_edit_nickname_input'))
-  await field.waitFor()
-  expect([await field.inputValue(), await field.isEditable()]).toEqual([nickname, false])
+  await expect
+    .poll(async () => [await field.inputValue(), await field.isEditable()])
+    .toEqual([nickname, false])
   await bo.fill(at('profile_edit_introduction_input'), '新的介绍')
   await bo.tap(publish)
   await bo.waitForSelector(onTop('/companion/space'))

@@ -21,7 +21,7 @@ test('who comes by and follows is seen by the other, who looks back, follows bac
   const change = fans.getByRole('button', { name: /^(取消)?关注$/ })
   await change.tap()
   await bo.getByText('我关注的人（1）').waitFor()
-  expect(await change.textContent()).toBe('取消关注')
+  await expect.poll(() => change.textContent()).toBe('取消关注')
   await bo.tap(at('follow_relation_tab_following'))
   await bo.locator(at('follow_relation_easy_refresh_following')).getByText('小北').waitFor()
   await bo.tap(at('follow_relation_tab_followers'))

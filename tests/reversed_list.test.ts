@@ -55,7 +55,7 @@ test('a finger leaves the end although rows come in, and loads older ones at the
     [100, 500],
   ])
   await adding
-  expect(await state()).toMatchObject({ isAtEnd: false })
+  await expect.poll(state).toMatchObject({ isAtEnd: false })
 
   await use((chat) => chat.read(1e6))
   await fingers.move([

@@ -39,7 +39,7 @@ test('who is in a room chats there, and asks the other in', async () => {
   await ann.getByText('立即点击进入').click()
   await ann.waitForSelector(at('live_room_message_panel'), { state: 'detached' })
   expect(await ann.locator(at('live_room_page')).count()).toBe(1)
-  expect(await ann.locator(at(`live_room_message_panel_badge_${roomId}`)).count()).toBe(0)
+  await ann.waitForSelector(at(`live_room_message_panel_badge_${roomId}`), { state: 'detached' })
 })
 
 test('what a room tells of itself lies over it, and so does what is advertised there', async () => {

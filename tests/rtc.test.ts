@@ -5,6 +5,7 @@ import type { Window } from './support/workbench'
 const { open: room, call, use } = useRtcRooms()
 
 const listen = (window: Window, ms = 1_500) => use(window, (phone, ms) => phone.listen(ms), ms)
+const lights = (window: Window) => use(window, (phone) => phone.lights())
 const untilHeard = (window: Window) => use(window, (phone) => phone.untilHeard())
 const eventsOf = async (window: Window, ...names: string[]) =>
   (await use(window, (phone) => phone.events))
@@ -21,7 +22,8 @@ test('two windows hear each other, and a third that may not speak only listens',
 
   await use(anna, (phone) => void phone.events.splice(0))
   await new Promise((wait) => setTimeout(wait, 3_100))
-  const reports = (await use(anna, (phone) => phone.events)).filter(({ name }) => name === 'volume')
+  const all = (await use(anna, (phone) => phone.events)).filter(({ name }) => name === 'volume')
+  const reports = all.filter(({ at }) => at < all[0]!.at + 3_000)
   for (const uid of [0, uidOf('ben')]) {
     const volumes = reports.filter((report) => report.uid === uid).map(({ value }) => Number(value))
     expect(volumes.length).toBeGreaterThan(7)
@@ -44,22 +46,19 @@ test('who loses the right to speak is silent for everybody at once, even if the 
   await Promise.all([untilHeard(ben), untilHeard(carla)])
 
   channels.endPublishing(channelId, 'anna')
-  await new Promise((wait) => setTimeout(wait, 200))
+  const gone = ['offline', uidOf('anna'), 'userOfflineBecomeAudience']
+  for (const window of [ben, carla]) await expect.poll(() => eventsOf(window, 'offline')).toEqual([gone])
   const before = await use(ben, (phone) => phone.bytesReceived())
   expect(await Promise.all([listen(ben), listen(carla)])).toEqual([0, 0])
   // It still sends, and ben still has a line to it, over which it hears ben.
-  expect(await use(ben, (phone) => phone.bytesReceived())).toBeGreaterThan(before + 1_000)
-  const gone = ['offline', uidOf('anna'), 'userOfflineBecomeAudience']
-  expect(await eventsOf(ben, 'offline')).toEqual([gone])
-  expect(await eventsOf(carla, 'offline')).toEqual([gone])
+  await expect.poll(() => use(ben, (phone) => phone.bytesReceived())).toBeGreaterThan(before + 1_000)
 
   // The room's moderators can also silence someone for a while.
   await use(ben, (phone) => phone.engine.muteLocalAudioStream(false))
   await untilHeard(carla)
   channels.setMuted(channelId, 'ben', true)
-  await new Promise((wait) => setTimeout(wait, 200))
-  expect(await listen(carla)).toBe(0)
-  expect(await use(ben, (phone) => phone.lights())).toBe(0)
+  await expect.poll(() => listen(carla)).toBe(0)
+  await expect.poll(() => lights(ben)).toBe(0)
   channels.setMuted(channelId, 'ben', false)
   await untilHeard(carla)
 })
@@ -72,8 +71,7 @@ test('a broken line and a lost connection heal by themselves', async () => {
   const conditions = { latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
   await network.send('Network.emulateNetworkConditions', { offline: true, ...conditions })
   await use(ben, (phone) => phone.connections.at(-1)?.close())
-  await new Promise((wait) => setTimeout(wait, 1_000))
-  expect(await Promise.all([listen(anna), listen(ben)])).toEqual([0, 0])
+  await expect.poll(() => Promise.all([listen(anna), listen(ben)])).toEqual([0, 0])
   await network.send('Network.emulateNetworkConditions', { offline: false, ...conditions })
   await Promise.all([untilHeard(anna), untilHeard(ben)])
   // Nobody was taken for gone.
@@ -85,18 +83,19 @@ test('when its token runs out a member is cut off, and a new one brings it back'
   const [ben, zoe] = [await enter('ben', { mayPublish: false }), await enter('zoe', { ttlMs: 10_000 })]
   await untilHeard(ben)
   await expect.poll(() => eventsOf(zoe, 'tokenWillExpire', 'tokenRequested')).toHaveLength(2)
-  await new Promise((wait) => setTimeout(wait, 200))
-  expect([await listen(ben), await use(zoe, (phone) => phone.lights())]).toEqual([0, 0])
+  await expect.poll(async () => [await listen(ben), await lights(zoe)]).toEqual([0, 0])
   const { token } = issue('zoe')
   await use(zoe, (phone, token) => phone.engine.renewToken(token), token)
   await untilHeard(ben)
   channels.remove(channelId, 'zoe')
   await expect.poll(() => eventsOf(zoe, 'left')).toHaveLength(1)
-  expect(await use(zoe, (phone) => phone.lights())).toBe(0)
-  expect(await eventsOf(ben, 'offline')).toEqual([
-    ['offline', uidOf('zoe'), 'userOfflineDropped'],
-    ['offline', uidOf('zoe'), 'userOfflineQuit'],
-  ])
+  await expect.poll(() => lights(zoe)).toBe(0)
+  await expect
+    .poll(() => eventsOf(ben, 'offline'))
+    .toEqual([
+      ['offline', uidOf('zoe'), 'userOfflineDropped'],
+      ['offline', uidOf('zoe'), 'userOfflineQuit'],
+    ])
 })
 
 test('the two of a call see each other, as long as their cameras are on, and whichever they turn to', async () => {
@@ -106,14 +105,14 @@ test('the two of a call see each other, as long as their cameras are on, and whi
   const seesAnna = () => frames(ben.window, anna.uid)
   await expect.poll(() => frames(anna.window, ben.uid)).toBeGreaterThan(5)
   await expect.poll(seesAnna).toBeGreaterThan(5)
-  expect(await frames(anna.window, 0)).toBeGreaterThan(5)
+  await expect.poll(() => frames(anna.window, 0)).toBeGreaterThan(5)
   await untilHeard(ben.window)
 
   await use(anna.window, ({ engine }) =>
     Promise.all([engine.stopPreview(), engine.muteLocalVideoStream(true)]),
   )
   await expect.poll(() => eventsOf(ben.window, 'videoMuted')).toContainEqual(['videoMuted', anna.uid, true])
-  expect([await seesAnna(), await use(anna.window, (phone) => phone.lights())]).toEqual([0, 1])
+  await expect.poll(async () => [await seesAnna(), await lights(anna.window)]).toEqual([0, 1])
   await use(anna.window, ({ engine }) =>
     Promise.all([engine.startPreview(), engine.muteLocalVideoStream(false)]),
   )
@@ -128,7 +127,7 @@ test('the two of a call see each other, as long as their cameras are on, and whi
   await expect.poll(seesAnna).toBeGreaterThan(5)
   // To the other one it was the same picture all the time.
   expect(await eventsOf(ben.window, 'videoMuted')).toEqual([])
-  expect(await use(anna.window, (phone) => phone.lights())).toBe(2)
+  expect(await lights(anna.window)).toBe(2)
 
   await ben.window.page.reload()
   await expect.poll(() => eventsOf(anna.window, 'offline')).toEqual([['offline', ben.uid, 'userOfflineQuit']])
@@ -163,7 +162,9 @@ test('ten times in and out leaves no device, line or player behind', async () =>
     }
   })
   expect(left).toEqual({ lights: 0, open: 0, playing: 0 })
-  const [came, went] = [await eventsOf(anna, 'joined'), await eventsOf(anna, 'offline')]
-  expect(went.length).toBeGreaterThanOrEqual(11)
-  expect(came).toHaveLength(went.length)
+  const stillIn = async () => {
+    const [came, went] = [await eventsOf(anna, 'joined'), await eventsOf(anna, 'offline')]
+    return went.length < 11 ? 'too few went' : came.length - went.length
+  }
+  await expect.poll(stillIn).toBe(0)
 })

@@ -16,7 +16,7 @@ test('reminders stay as they were set, a newer version is offered, and customer 
   await ann.reload()
   await ann.waitForSelector(onTop('/home'))
   await openPage(ann, '/settings/notification-settings')
-  expect(await reminder.getAttribute('aria-checked')).toBe('false')
+  await expect.poll(() => reminder.getAttribute('aria-checked')).toBe('false')
   // This browser allows no site to notify.
   await reminder.tap()
   await ann.getByRole('dialog').getByText('取消').tap()

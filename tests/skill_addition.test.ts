@@ -43,7 +43,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.tap(at('companion_add_skill_card'))
 
   await ann.fill(at('companion_skill_add_search_input'), '派对')
-  const tile = ann.locator('[data-key^=companion_skill_add_tile_]').first()
+  const tile = ann.locator('[data-key^=companion_skill_add_tile_]', { hasText: '派对' }).first()
   const skill = (await tile.textContent())!.replace('手游', '')
   await tile.tap()
   await ann.tap(at('companion_skill_add_next_button'))
@@ -71,9 +71,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.waitForSelector(onTop('/companion/skill-management'))
   await ann.locator('[data-key^=skill_item_]', { hasText: skill }).getByText('审核中').waitFor()
 
-  await expect
-    .poll(() => town.sandbox.service(OwnSkills).of(ann.userId).at(-1)?.reviewStatus, { timeout: 5_000 })
-    .toBe('NONE')
+  await expect.poll(() => town.sandbox.service(OwnSkills).of(ann.userId).at(-1)?.reviewStatus).toBe('NONE')
   await openPage(bo, '/companion/space', { userId: ann.userId, initialTab: 'skill' })
   await bo.locator('[data-key^=companion_space_tab_skill]', { hasText: skill }).tap()
   await bo.getByText(description).waitFor()

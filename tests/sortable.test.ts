@@ -32,14 +32,14 @@ test('a long press sorts a list, which runs on at its edge; a swipe scrolls it',
     [50, 100],
     [50, 400],
   ])
-  const { order, scrolled } = await state()
-  expect([order, scrolled < 600]).toEqual(['cadefghijklb', true])
+  await expect.poll(async () => (await state()).scrolled).toBeLessThan(600)
+  expect(await state()).toMatchObject({ order: 'cadefghijklb' })
 
   // Pulling the list down with a mouse refreshes it; pulling one of its items down doesn't.
   await page.evaluate(() => document.querySelector('[data-key=scroller] > *')!.scrollTo(0, 0))
   await page.mouse.move(50, 50)
   await page.mouse.down()
-  await page.waitForTimeout(600)
+  await page.locator('[data-sort-copy]').waitFor()
   await page.mouse.move(50, 260, { steps: 4 })
   await page.mouse.up()
   await expect.poll(state).toEqual({ order: 'adcefghijklb', scrolled: 0, refreshes: 0, taps: 0 })

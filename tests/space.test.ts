@@ -28,6 +28,16 @@ async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {
 }
 const placeOf = (phone: Resident) => phone.locator(scroller).evaluate((element) => element.scrollTop)
 
+/** Where it stands once it has followed the finger to its end. */
+async function restingPlaceOf(phone: Resident): Promise<number> {
+  for (let before = -1; ; ) {
+    const place = await placeOf(phone)
+    if (place === before) return place
+    before = place
+    await phone.waitForTimeout(200)
+  }
+}
+
 /** The last one is the newest. */
 function publish(authorUserId: string, count: number): readonly string[] {
   const posts = town.sandbox.service(Posts)
@@ -50,7 +60,7 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
     [300, 700],
     [300, 100],
   ])
-  const deep = await placeOf(phone)
+  const deep = await restingPlaceOf(phone)
   expect(deep).toBeGreaterThan(400)
   // The tabs stay at the top, and what is below them begins at its own top.
   await fingers.move([
@@ -103,7 +113,8 @@ test('what one does to the other is there for both, and nobody is unfollowed by 
   await ann.tap(at('companion_space_more'))
   await ann.getByText('拉黑', { exact: true }).tap()
   await ann.getByText('已拉黑').waitFor()
-  expect([follows.has(ann.userId, bo.userId), await follow.textContent()]).toEqual([false, '关注'])
+  await expect.poll(() => follow.textContent()).toBe('关注')
+  expect(follows.has(ann.userId, bo.userId)).toBe(false)
   await bo.goBack()
   await visit(bo, { userId: ann.userId })
   town.expectErrors(/action=follow/)

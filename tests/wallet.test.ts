@@ -30,7 +30,8 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   await app.getByText('网络异常，请重试').waitFor()
   await app.getByRole('button', { name: '支付', exact: true }).tap()
   await ann.getByText('充值成功').waitFor()
-  expect([diamonds.balance(ann.userId), await balance.textContent()]).toEqual([90, '90'])
+  await balance.getByText('90', { exact: true }).waitFor()
+  expect(diamonds.balance(ann.userId)).toBe(90)
 
   await ann.tap(at('diamond_wallet_pay_type_ALIPAY_APP'))
   await pay(ann, '不返回')

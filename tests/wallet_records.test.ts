@@ -33,7 +33,7 @@ test('a gift stands in both people’s records, and makes the giver’s member l
     await list.evaluate((element) => element.parentElement!.scrollTo(0, element.scrollHeight))
     return ann.getByText('平台赠送').isVisible()
   }
-  await expect.poll(reachesSavings, { timeout: 10_000 }).toBe(true)
+  await expect.poll(reachesSavings).toBe(true)
   await openPage(ann, '/member/level')
   await ann.locator(at('member_level_progress_text')).getByText('1,140').waitFor()
   expect(await ann.textContent('td[data-current]')).toBe('VIP4')

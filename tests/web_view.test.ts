@@ -46,6 +46,8 @@ async function open(path: string) {
     },
     webPage(path),
   )
+  // Until then the frame holds an empty page, which has a body, too.
+  await bench.page.waitForFunction(() => shown.title !== '')
   return bench.page.frameLocator('iframe:not([hidden])')
 }
 

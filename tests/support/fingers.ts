@@ -37,11 +37,9 @@ export async function fingersOn(phone: Page) {
       await meanwhile()
       await touch('touchEnd', [])
     },
+    /** One right after the other, however long the page takes for each. */
     async doubleTap(place: Place): Promise<void> {
-      for (let tap = 0; tap < 2; tap++) {
-        await touch('touchStart', [place])
-        await touch('touchEnd', [])
-      }
+      await Promise.all([1, 2].flatMap(() => [touch('touchStart', [place]), touch('touchEnd', [])]))
     },
   }
 }

@@ -63,7 +63,8 @@ export async function layOut(ids: readonly string[]): Promise<readonly number[]>
     />,
     box,
   )
-  await new Promise((done) => setTimeout(done, 100))
+  // What is drawn is measured, and may move what comes after it.
+  for (let frame = 0; frame < 10; frame++) await new Promise((done) => requestAnimationFrame(done))
   const { left } = box.getBoundingClientRect()
   return ids.map(
     (id) => ((box.querySelector(`[data-id="${id}"]`)?.getBoundingClientRect().left ?? 0) - left) / 100,

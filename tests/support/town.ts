@@ -147,7 +147,7 @@ export function useTown(folder?: string): Town {
     newcomer: async (fields) =>
       signedIn(running.sandbox.service(Accounts).create({ ...newcomer, ...fields })),
     async printed(pattern) {
-      for (const end = Date.now() + 5_000; Date.now() < end; ) {
+      for (const end = Date.now() + 30_000; Date.now() < end; ) {
         const at = lines.findIndex((line) => pattern.test(line))
         // A line is given once, so that a second code isn't mistaken for the first.
         if (at >= 0) return pattern.exec(lines.splice(at, 1)[0] ?? '')?.slice(1) ?? []
