@@ -1,3 +1,4 @@
+import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -26,6 +27,8 @@ function changed(space: CompanionSpaceProfileResp, relation: Relation): Companio
 
 /** What the signed-in user is to whom the space belongs. */
 export class SpaceRelation {
+  /** The back end is being told. */
+  @reactive accessor isChanging = false
   readonly #changes = new SingleFlight<void>()
 
   constructor(private readonly scope: SpaceScope) {}
@@ -60,6 +63,7 @@ export class SpaceRelation {
       const about = `action=${action} userId=${scope.userId}`
       const { relation, fallback } = actions[action]
       logger.info(`陪玩空间关系操作开始: ${about}`)
+      this.isChanging = true
       try {
         await scope.gateway[action](scope.userId)
         scope.space = changed(scope.space, relation)
@@ -69,6 +73,8 @@ export class SpaceRelation {
       } catch (error) {
         logger.error(`陪玩空间关系操作失败: ${about}`, { error })
         toastError(error, fallback)
+      } finally {
+        this.isChanging = false
       }
     })
   }

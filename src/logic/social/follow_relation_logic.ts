@@ -4,7 +4,6 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { Attempts } from '../../lib_base/util/attempts'
-import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { FollowRelationItem, FollowRelationSummaryResp } from '../../model/social/follow_relation_models'
 import type {
@@ -23,10 +22,11 @@ export class FollowRelationLogic extends BaseLogic {
   readonly tabs: ListTabs<FollowRelationTab, FollowRelationItem>
   /** Undefined until it is known. */
   @reactive private accessor summary: FollowRelationSummaryResp | undefined
+  /** Who is being followed, or no longer. */
+  @reactive accessor changingIds: ReadonlySet<string> = new Set()
   readonly #service = new SocialApiService(this.api)
   readonly #relations = new AppCompanionSpaceGateway(this.api)
   readonly #summaries = new Attempts(this)
-  readonly #changes = new SingleFlight<void, string>()
 
   constructor({ initialTab }: FollowRelationRouteArgs, options: BaseLogicOptions = {}) {
     super({ viewState: 'idle', ...options })
@@ -73,14 +73,16 @@ export class FollowRelationLogic extends BaseLogic {
       AppToast.show('目标用户不存在')
       return
     }
-    await this.#changes.run(async () => {
-      try {
-        await (following ? this.#relations.unfollow(userId) : this.#relations.follow(userId))
-        if (this.isAlive) this.#apply(userId, !following)
-      } catch (error) {
-        this.toastError(error, following ? '取消关注失败，请稍后重试' : '关注失败，请稍后重试')
-      }
-    }, userId)
+    if (this.changingIds.has(userId)) return
+    this.changingIds = new Set([...this.changingIds, userId])
+    try {
+      await (following ? this.#relations.unfollow(userId) : this.#relations.follow(userId))
+      if (this.isAlive) this.#apply(userId, !following)
+    } catch (error) {
+      this.toastError(error, following ? '取消关注失败，请稍后重试' : '关注失败，请稍后重试')
+    } finally {
+      this.changingIds = new Set([...this.changingIds].filter((id) => id !== userId))
+    }
   }
 
   /** Shows it at once, and asks again for what may have been on its way without knowing of it. */

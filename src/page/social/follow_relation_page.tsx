@@ -59,6 +59,7 @@ function Row({ logic, item }: { readonly logic: FollowRelationLogic; readonly it
           data-following={following || undefined}
           data-ink=""
           data-key={`follow_relation_item_action_${id}`}
+          aria-busy={logic.changingIds.has(item.user.userId)}
           disabled={!following && !canFollow}
           onClick={() => (following ? void showSocialUnfollowConfirmDialog(change) : change())}
         >
