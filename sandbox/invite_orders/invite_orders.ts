@@ -103,7 +103,7 @@ export class InviteOrders {
       serviceOrderId: '',
       isCountedWithdrawal: false,
     }
-    this.#diamonds.freeze(userId, terms.payable, purpose(order, '发布约单'))
+    this.#diamonds.freeze(userId, terms.payable, purpose(order))
     if (terms.couponId !== '') this.#sandbox.service(Coupons).lock(terms.couponId, order.id)
     this.#orders.set(order.id, order)
     this.#notices.published(order)
@@ -157,7 +157,7 @@ export class InviteOrders {
     const { companionId, companionSkillId } = bid
     const terms = { ...order.terms, companionId, companionSkillId }
     refuseUnfit(this.#sandbox, userId, terms)
-    this.#release(order, '选中陪玩师')
+    this.#release(order)
     const { id: serviceOrderId } = this.#sandbox
       .service(Orders)
       .open(userId, terms, order.clientRequestId, order)
@@ -168,15 +168,15 @@ export class InviteOrders {
   }
 
   #end(order: InviteOrder, changes: Pick<InviteOrder, 'status'> & Partial<InviteOrder>): InviteOrder {
-    this.#release(order, '约单退回')
+    this.#release(order)
     const next = this.#orders.update(order.id, { ...changes, endedAt: this.#sandbox.now() })
     this.#notices.ended(next)
     return next
   }
 
   /** Gives back all that the order held. */
-  #release(order: InviteOrder, what: string): void {
-    this.#diamonds.unfreeze(order.userId, purpose(order, what))
+  #release(order: InviteOrder): void {
+    this.#diamonds.unfreeze(order.userId, purpose(order))
     if (order.couponId !== '') this.#sandbox.service(Coupons).giveBack(order.couponId)
   }
 
@@ -199,8 +199,8 @@ export class InviteOrders {
 
 export const notFound = () => new ApiError(404, '约单不存在')
 
-const purpose = ({ id, terms }: InviteOrder, what: string) => ({
+const purpose = ({ id, terms }: InviteOrder) => ({
   scene: 'INVITE_ORDER',
-  title: `${what}：${terms.serviceItemName}`,
+  title: `约单：${terms.serviceItemName}`,
   bizId: id,
 })

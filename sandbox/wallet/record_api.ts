@@ -6,7 +6,7 @@ import { Income, yuanText } from './income'
 import type { Entry } from './ledger'
 
 /** One title stands for both ways. */
-const prefixes: Readonly<Record<string, string>> = { FREEZE: '冻结：', UNFREEZE: '解冻：' }
+const prefixes: Readonly<Record<string, string>> = { FREEZE: '冻结', UNFREEZE: '解冻' }
 
 /** Both ledgers as their owners read them, the newest first. */
 export function offerRecords(sandbox: Sandbox): void {
