@@ -268,7 +268,7 @@ test('who wears something comes in with it', async () => {
 })
 
 test('a seat outlasts a reload but no other room, and each command means who sits there now', async () => {
-  const [host, guest] = await people('房主', '客人')
+  const [host, guest, witness] = await people('房主', '客人', '旁人')
   const roomId = await openRoom(host)
   await host.api.upSeat(roomId, { seatIndex: 0 })
   await guest.enter(roomId)
@@ -284,7 +284,13 @@ test('a seat outlasts a reload but no other room, and each command means who sit
   await guest.api.joinRoom(other?.roomId ?? '', 'audio11Seat')
   await guest.api.leaveRoom(other?.roomId ?? '')
   expect((await guest.look(roomId)).selfSeatIndex).toBe(1)
-  expect((await guest.enter(other?.roomId ?? '')).selfSeatIndex).toBeUndefined()
+  // The chatroom behind the door is slow.
+  await witness.enter(other?.roomId ?? '')
+  const entered = await guest.api.joinRoom(other?.roomId ?? '', 'audio11Seat')
+  expect(entered.selfSeatIndex).toBeUndefined()
+  now += 4_000
+  await expect.poll(() => witness.events.map(({ message }) => message)).toContain('欢迎 客人 进入房间')
+  await guest.listen(entered.chatroomId)
   await expect.poll(() => host.room?.seats[1]?.status).toBe('idle')
   expect((await guest.look(roomId)).room.switchPanelData.recentRooms.map((room) => room.roomId)).toEqual([
     other?.roomId,

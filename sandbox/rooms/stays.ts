@@ -28,8 +28,8 @@ export class Stays {
   readonly #visits: Table<readonly string[]>
   /** Seconds since a phone was last heard of, counted, so that a sandbox that stood still drops nobody. */
   readonly #silence = new Map<string, number>()
-  /** Where users have come last and aren't greeted yet. */
-  readonly #arrivals = new Map<string, { roomId: string; at: number }>()
+  /** Where users have come last, until their phones are in the chatroom. */
+  readonly #arrivals = new Map<string, { roomId: string; at: number; isGreeted?: true }>()
   /** Why somebody is no longer in a room, for a phone that still believes to be. */
   readonly #gone = new Map<string, GoneReason>()
 
@@ -123,17 +123,22 @@ export class Stays {
   }
 
   /**
-   * Who comes is greeted as soon as their phone is in the chatroom, so that they hear it themselves. Only then are they
-   * out of the room before: who turned back while this one was slow to let them in is still there.
+   * Who comes is greeted as soon as their phone is in the chatroom, so that they hear it themselves, or else after a
+   * while. Only that phone takes them out of the room before, however late: who turned back while this one was slow to
+   * let them in is still there.
    */
   #greet(): void {
-    for (const [userId, { roomId, at }] of this.#arrivals) {
-      const isListening = this.#im.rooms.members(roomId).has(userId)
-      if (!isListening && this.#sandbox.now() - at < GREETING_LIMIT_MS) continue
-      this.#arrivals.delete(userId)
+    for (const [userId, arrival] of this.#arrivals) {
+      const { roomId, at, isGreeted } = arrival
       const room = this.#rooms.find(roomId)
-      if (!room || !memberOf(room, userId)) continue
+      const isHere = room !== undefined && memberOf(room, userId) !== undefined
+      const isListening = this.#im.rooms.members(roomId).has(userId)
+      if (!isHere || isListening) this.#arrivals.delete(userId)
+      if (!isHere) continue
       if (isListening) this.#leaveOthers(roomId, userId)
+      else if (this.#sandbox.now() - at < GREETING_LIMIT_MS) continue
+      if (isGreeted) continue
+      arrival.isGreeted = true
       const name = this.#accounts.find(userId)?.nickname ?? ''
       this.#rooms.tell(room, {
         type: 'JOIN_ROOM',
