@@ -157,6 +157,11 @@ test('the server clock follows the newest usable date header', async () => {
   expect(time()).toBe('12:00:02.000Z')
   await receive('Sun, 06 Nov 1994 11:00:00 GMT')
   expect(time()).toBe('11:00:00.000Z')
+  // A phone that sleeps measures nothing.
+  const asleep = clock.elapsed()
+  clock.elapsed = () => asleep
+  await clock.pass(30 * 60_000)
+  expect(time()).toBe('11:30:00.000Z')
 })
 
 test('a request without a reply throws, or becomes a result where that is asked for', async () => {

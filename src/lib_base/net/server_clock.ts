@@ -5,13 +5,16 @@ const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', '
 /** The server's time, as the newest reply told it. */
 export class ServerClock {
   #date: number | undefined
-  #readAt = 0
+  #readAt = { elapsed: 0, now: 0 }
 
-  constructor(private readonly clock: Pick<Clock, 'elapsed'>) {}
+  constructor(private readonly clock: Pick<Clock, 'elapsed' | 'now'>) {}
 
   /** In epoch milliseconds; undefined before the first reply that tells it. */
   get now(): number | undefined {
-    return this.#date === undefined ? undefined : this.#date + Math.floor(this.clock.elapsed() - this.#readAt)
+    if (this.#date === undefined) return undefined
+    const { elapsed, now } = this.#readAt
+    // While a phone sleeps only its wall clock goes on.
+    return this.#date + Math.floor(Math.max(this.clock.elapsed() - elapsed, this.clock.now() - now))
   }
 
   /** Takes a "Date" header of the one fixed form; anything else leaves the clock as it is. */
@@ -27,6 +30,6 @@ export class ServerClock {
     const ahead = (this.now ?? Number.POSITIVE_INFINITY) - date
     if (ahead >= 0 && ahead < 1500) return
     this.#date = date
-    this.#readAt = this.clock.elapsed()
+    this.#readAt = { elapsed: this.clock.elapsed(), now: this.clock.now() }
   }
 }
