@@ -77,5 +77,5 @@ test('only the unchanged repeat of an order whose answer was lost has the same i
   await order('b')
   await order('a')
   const firstAt = ids.map((id) => ids.indexOf(id))
-  expect(firstAt).toEqual([0, 0, 0, 3, 4, 5, 6])
+  expect(firstAt).toEqual([0, 0, 0, 3, 4, 5, 4])
 })

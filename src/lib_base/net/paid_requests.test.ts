@@ -15,8 +15,10 @@ test('an order without an answer is the same one for a while, and a new one when
   for (const minutes of [0, 9, 18, 40]) {
     now = minutes * 60_000
     await order().catch(() => {})
+    // What else one orders meanwhile changes nothing.
+    await payments.send('me', ['car'], async () => {})
   }
-  expect(ids).toEqual(['rose1', 'rose1', 'rose1', 'rose2'])
+  expect(ids).toEqual(['rose1', 'rose1', 'rose1', 'rose5'])
 })
 
 test('only a repeat that finds its order ended is another order; a new one is never sent twice', async () => {

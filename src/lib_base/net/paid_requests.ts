@@ -6,7 +6,6 @@ import { LostAnswer } from './api_result'
 const REPEAT_MS = 10 * 60_000
 
 interface Try {
-  readonly key: string
   readonly coupon?: string
   readonly id: string
 }
@@ -23,8 +22,8 @@ interface Try {
  * for its coupon: that is gone with an order that arrived, so who then orders the same without one means the same order.
  */
 export class PaidRequests {
-  /** The last try, when its answer was lost. */
-  #lost?: Try & { readonly at: number }
+  /** The last try of each order, when its answer was lost. */
+  readonly #lost = new Map<string, Try & { readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
 
   constructor(
@@ -42,23 +41,23 @@ export class PaidRequests {
   ): Promise<T> {
     const key = JSON.stringify([payer, what])
     const order = async (): Promise<T> => {
-      const lost = this.#lost
+      const lost = this.#lost.get(key)
       const isRepeat =
-        lost?.key === key &&
+        lost !== undefined &&
         (coupon === undefined || coupon === lost.coupon) &&
         this.clock.now() - lost.at < REPEAT_MS
-      const answer = await this.#try(send, isRepeat ? lost : { key, coupon, id: this.newId(what, coupon) })
+      const answer = await this.#try(key, send, isRepeat ? lost : { coupon, id: this.newId(what, coupon) })
       return isRepeat && hasEnded?.(answer) ? order() : answer
     }
     return this.#onTheWay.run(order, key) as Promise<T>
   }
 
-  async #try<T>(send: (clientRequestId: string) => Promise<T>, attempt: Try): Promise<T> {
-    this.#lost = undefined
+  async #try<T>(key: string, send: (clientRequestId: string) => Promise<T>, attempt: Try): Promise<T> {
+    this.#lost.delete(key)
     try {
       return await send(attempt.id)
     } catch (error) {
-      if (error instanceof LostAnswer) this.#lost = { ...attempt, at: this.clock.now() }
+      if (error instanceof LostAnswer) this.#lost.set(key, { ...attempt, at: this.clock.now() })
       throw error
     }
   }
