@@ -234,6 +234,29 @@ test('a message whose answer was lost turns out to be sent when the phone reads 
   expect(conversations).toMatchObject([{ lastMessage: sent }])
 })
 
+test('on a phone without any room left people write, hear and read all the same', async () => {
+  const [ann, bo] = [await person('a'), await person('b')]
+  await goOnline(ann)
+  await goOnline(bo)
+  town.expectErrors(/IM 消息存储失败/)
+  await ann.page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  expect((await sendText(ann, bo.userId, '在吗')).code).toBe(0)
+  expect((await sendText(ann, bo.userId, '？')).code).toBe(0)
+  await sendText(bo, ann.userId, '在')
+  await expect.poll(() => textsOf(ann)).toEqual(['在'])
+  expect(await textsOf(bo)).toEqual(['在吗', '？'])
+  const read = await ann.page.evaluate(async (targetId) => {
+    const chat = { conversationType: 'private', targetId } as const
+    const messages = await im.gateway.getMessages(chat, 'localThenRemote', 0)
+    return messages.map((message) => (message.messageType === 'text' ? message.text : '')).reverse()
+  }, bo.userId)
+  expect(read).toEqual(['在吗', '？', '在'])
+})
+
 test('a second window that closes gives messaging back to the first', async () => {
   const [ann, bo] = [await person('a'), await person('b')]
   await goOnline(ann)

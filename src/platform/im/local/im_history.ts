@@ -1,3 +1,4 @@
+import { logger } from '../../../lib_base/log/x_log'
 import type { ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
 import type { ImServedMessage } from './im_arrivals'
@@ -25,6 +26,13 @@ export async function readHistory(
   const answer = await link.ask('history', { targetId, before, count }, remoteLimitMs)
   if (answer.code !== 0) return page
   const history = answer.messages as readonly ImServedMessage[]
-  await store.addHistory(id, history, history.length < count ? 0 : (history.at(-1)?.sentTime ?? 0))
-  return store.page(id, before, count)
+  try {
+    await store.addHistory(id, history, history.length < count ? 0 : (history.at(-1)?.sentTime ?? 0))
+    return await store.page(id, before, count)
+  } catch (error) {
+    // The device may be full. What is only here are messages that the service doesn't have.
+    logger.warning(`IM 历史消息存储失败: ${error}`)
+    const unsent = page.filter(({ messageUId }) => !messageUId)
+    return [...history, ...unsent].sort((a, b) => (b.sentTime ?? 0) - (a.sentTime ?? 0)).slice(0, count)
+  }
 }

@@ -1,3 +1,4 @@
+import { logger } from '../../../lib_base/log/x_log'
 import { randomUuid } from '../../../lib_base/util/digest'
 import type { Clock } from '../../clock/clock'
 import { type ImMessage, isImMediaMessage } from '../im_message'
@@ -15,7 +16,7 @@ const uploadAttempts = 3
 /** The code of a message whose file the service didn't take. */
 const uploadFailed = 30020
 
-/** Sends messages: first each is stored, then its file is uploaded, then it goes out. */
+/** Sends messages: first each is stored, if the device has room, then its file is uploaded, then it goes out. */
 export class ImSender {
   constructor(
     private readonly kinds: ImKinds,
@@ -32,14 +33,14 @@ export class ImSender {
     const isKept = this.kinds.isKept(message)
     const { sentTime = this.clock.now() } = message
     const open: ImMessage = { ...message, direction: 'send', sentTime, sentStatus: 'sending' }
-    const saved = isKept ? await store.saveUnsent(open) : open
+    const saved = (isKept && (await stored(store.saveUnsent(open)))) || open
     callback.onSaved(saved)
 
     // The key stays with a message that is sent again, so that it arrives once.
-    const key = isKept ? keyOf(store.deviceId, saved) : randomUuid()
+    const key = isKept && (saved.localExtra || saved.messageId) ? keyOf(store.deviceId, saved) : randomUuid()
     const { code, stamp } = await this.#carry(saved, key, isKept ? undefined : signalLimitMs, session)
     const result: ImMessage = { ...saved, ...stamp, sentStatus: code === 0 ? 'sent' : 'failed' }
-    if (isKept) await store.update(result)
+    if (saved.messageId) await stored(store.update(result))
     callback.onSent(code, result)
   }
 
@@ -72,6 +73,15 @@ export class ImSender {
         if (code === noAnswer) return undefined
       }
     }
+    return undefined
+  }
+}
+
+async function stored<T>(writing: Promise<T>): Promise<T | undefined> {
+  try {
+    return await writing
+  } catch (error) {
+    logger.warning(`IM 消息存储失败: ${error}`)
     return undefined
   }
 }
