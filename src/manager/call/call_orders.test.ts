@@ -35,8 +35,6 @@ const events: Readonly<Record<string, (phone: CallPhone, other: CallPhone, roll:
     openHome: ({ navigator }) => void navigator.replaceAll('/home'),
   }
 const names = Object.keys(events)
-/** After these the other one may not hear that a call is over. */
-const losses = ['cut', 'reload']
 
 const counterparts = {
   outgoing: 'incoming',
@@ -62,13 +60,11 @@ test('whatever people, phones and lines do, and in whatever order, nobody is lef
     town.refusal = () => (roll() < 0.1 ? new Error('不能通话') : undefined)
     const phones = ['ann', 'bo', 'cem'].map((userId) => town.add(userId))
     const story = [`seed ${seed}`]
-    const mayLose = seed % 2 === 0
     for (let step = 0; step < 30; step++) {
       const phone = phones[Math.floor(roll() * 3)]!
       const other = phones.filter((each) => each !== phone)[Math.floor(roll() * 2)]!
       const name =
         roll() < 0.25 ? 'call' : roll() < 0.25 ? 'answer' : names[Math.floor(roll() * names.length)]!
-      if (losses.includes(name) && !mayLose) continue
       story.push(`${phone.userId} ${name} ${name === 'call' ? other.userId : ''}`)
       if (phone.isOpen) void events[name]?.(phone, other, roll)
       for (const each of phones) expectSound(each, story)
@@ -76,10 +72,10 @@ test('whatever people, phones and lines do, and in whatever order, nobody is lef
       for (const each of phones) expectSound(each, story)
     }
     for (const phone of phones) phone.setOnline(true)
-    await town.clock.pass(60_000)
-    // Nobody talks to nobody, or rings for nobody unless the other one's last word was lost.
+    await town.clock.pass(90_000)
+    // Nobody talks to nobody, or rings for nobody, also when the other one's last word was lost.
     for (const { call } of phones) {
-      if (!call || (mayLose && (call.phase === 'outgoing' || call.phase === 'incoming'))) continue
+      if (!call) continue
       const peer = town.phones.get(call.peerUserId)?.call
       expect([call.phase, peer?.phase], story.join(', ')).toEqual([call.phase, counterparts[call.phase]])
       expect(peer?.callId, story.join(', ')).toBe(call.callId)

@@ -22,6 +22,8 @@ import { CallWindow, type CallWindowParts } from './call_window'
 
 /** How long who has answered waits for the other one in the channel. */
 const connectLimitMs = 30_000
+/** How long it rings. The one who is called gives the other's last word some more time to come. */
+const ringLimitMs = { outgoing: 60_000, incoming: 70_000 }
 
 export interface CallSessionParts extends CallWindowParts {
   readonly clock: Clock
@@ -128,13 +130,23 @@ export class CallSession extends Lifetime {
       if (!(await this.#send('invite', info))) throw new Error()
       this.isInviteSent = true
     }
+    this.after(ringLimitMs.outgoing, () => this.isRemoteRinging || this.#giveUp())
     return this.#enter(invite, `${this.mediaMode === 'video' ? '视频' : '语音'}通话发起失败，请稍后重试`)
   }
 
+  /** Nobody has come to the phone. */
+  #giveUp(): void {
+    if (this.phase !== 'outgoing') return
+    AppToast.show(callEndings.remoteNoAnswer.text)
+    void this.#settle('remoteNoAnswer', 'cancel')
+  }
+
+  /** Until somebody answers, the caller gives up, or has gone without a word. */
   ring(): void {
     const alert = this.own(this.#parts.createAlert())
     this.#alert = alert
     alert.start(this.displayName, this.mediaMode)
+    this.after(ringLimitMs.incoming, () => this.phase === 'incoming' && void this.#settle('remoteCancel'))
   }
 
   /** A second tap changes nothing. Without the permission it goes on waiting, though not ringing. */
@@ -210,6 +222,8 @@ export class CallSession extends Lifetime {
     else if (type === 'accept' && this.phase === 'outgoing') {
       this.isInviteSent = true
       this.isRemoteRinging = true
+      // Who has answered hangs up before that.
+      this.after(connectLimitMs + 10_000, () => this.#giveUp())
     }
   }
 

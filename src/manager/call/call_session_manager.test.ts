@@ -84,6 +84,19 @@ test.each<[string, () => unknown, readonly string[], string]>([
   expect(ann.summaries).toEqual([{ outcome, durationSeconds: 0 }])
 })
 
+test('no phone rings for ever, also when the caller has gone without a word', async () => {
+  await ring()
+  await town.clock.pass(60_000)
+  expect([ann.busy, bo.busy, toasts()]).toEqual([[], [], ['对方暂时无人接听', '对方已取消通话']])
+  expect(ann.summaries).toEqual([{ outcome: 'calleeMissed', durationSeconds: 0 }])
+  await ring()
+  ann.reload(false)
+  await town.clock.pass(60_000)
+  expect(bo.busy).toContain('ring')
+  await town.clock.pass(10_000)
+  expect(bo.busy).toEqual([])
+})
+
 test('who talks is busy to everybody else, and doesn’t notice', async () => {
   await talk()
   void startCall(cem, ann)
