@@ -34,6 +34,7 @@ test('the user never reads what is meant for developers', () => {
   const shown: [unknown, string][] = [
     [new Error('余额不足\n请充值'), '余额不足\n请充值'],
     [new ApiFailure(7, '余额不足'), '余额不足'],
+    [new ApiFailure(503, 'Unknown error'), '加载失败'],
     ['Exception: order closed', 'order closed'],
     ['Bad state: Bad state: 订单已关闭', '订单已关闭'],
     [new Error('Bad state: '), '加载失败'],

@@ -107,6 +107,8 @@ const developerWords = [
   'rangeerror',
   'typeerror',
   'assertion failed',
+  // Of an answer without a message.
+  'unknown error',
 ]
 
 const showable = (text: string, fallback = ''): string =>
