@@ -6,14 +6,17 @@ const takesText = (element: Element) => element.matches('input, textarea, [conte
 
 /**
  * Keeps the keyboard and screen readers in the route on top: the focus moves in when it opens, and back to where it
- * was when what stood above it is gone. A text field doesn't get it back: the keyboard would jump up.
+ * was when what stood above it is gone. A text field doesn't get it back: the keyboard would jump up. It is marked only
+ * where it was before: browsers would do that after all typing, also on a phone.
  */
 export function useRouteFocus(route: Route, section: RefObject<HTMLElement | null>): void {
   const last = useRef<HTMLElement | null>(null)
+  const wasMarked = useRef(false)
   useLayoutEffect(() => {
     const element = section.current
     const remember = (event: FocusEvent) => {
       last.current = event.target as HTMLElement
+      wasMarked.current = last.current.matches(':focus-visible')
     }
     element?.addEventListener('focusin', remember)
     return () => element?.removeEventListener('focusin', remember)
@@ -24,7 +27,8 @@ export function useRouteFocus(route: Route, section: RefObject<HTMLElement | nul
     const element = section.current
     if (!isOnTop || !element || element.contains(document.activeElement)) return
     const before = last.current
-    const target = before?.isConnected && !takesText(before) ? before : element
-    target.focus({ preventScroll: true })
+    const isBack = before?.isConnected && !takesText(before)
+    const target = isBack ? before : element
+    target.focus({ preventScroll: true, focusVisible: isBack && wasMarked.current })
   }, [isOnTop, section])
 }
