@@ -10,6 +10,7 @@ import { FaceChecks } from '../verification/face_checks'
 import { RealPeople } from '../verification/real_people'
 import { type Companion, type CompanionSkill, Companions, type SkillOffer } from './companions'
 import { IntroQuiz } from './intro_quiz'
+import { newSkill } from './new_skill'
 import { readOffer } from './offer_form'
 import { showSkillToEdit } from './own_skill_view'
 import { objectionTo, REVIEW_MS } from './reviewer'
@@ -157,14 +158,6 @@ export class Applications {
 }
 
 const firstSkillOf = (userId: string): CompanionSkill => ({
-  id: `${userId}-${FIRST_SKILL}`,
-  userId,
-  skillId: FIRST_SKILL,
-  isOnShelf: true,
-  acceptsOrders: true,
+  ...newSkill(userId, FIRST_SKILL),
   reviewStatus: 'NONE',
-  reviewRemark: '',
-  submittedAt: 0,
-  approvedAt: 0,
-  orderCount: 0,
 })

@@ -4,6 +4,7 @@ import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { allSkills, type CatalogueSkill, findSkill } from '../skills/catalogue'
 import { type CompanionSkill, Companions, type SkillOffer } from './companions'
+import { newSkill } from './new_skill'
 import { readOffer } from './offer_form'
 import { objectionTo, REVIEW_MS } from './reviewer'
 
@@ -43,18 +44,7 @@ export class OwnSkills {
     const own = this.of(userId).find((each) => each.skillId === skillId)
     if (own?.published) throw new ApiError(409, '你已经有这个技能了')
     if (own) return own
-    const skill: CompanionSkill = {
-      id: `${userId}-${skillId}`,
-      userId,
-      skillId,
-      isOnShelf: true,
-      acceptsOrders: true,
-      reviewStatus: 'DRAFT',
-      reviewRemark: '',
-      submittedAt: 0,
-      approvedAt: 0,
-      orderCount: 0,
-    }
+    const skill = newSkill(userId, skillId)
     const companion = this.#companions.approved(userId)
     this.#companions.setSkill(skill)
     this.#companions.set({ ...companion, companionSkillIds: [...companion.companionSkillIds, skill.id] })

@@ -7,6 +7,7 @@ import { firstOrderDiscounts, priceTiers } from '../skills/price_tiers'
 import { unitTemplates } from '../skills/unit_templates'
 import { usualManners, usualServices, usualTiers } from '../skills/usual_services'
 import type { Companion, CompanionSkill, ServiceItem, SkillOffer } from './companions'
+import { newSkill } from './new_skill'
 import { sampleVoice } from './sample_voices'
 
 const DAY = 86_400_000
@@ -35,23 +36,18 @@ export function settle(
     // More have come lately than long ago.
     const approvedAt = now - Math.ceil(dice.roll(2, 700) ** 2 / 700) * DAY
     for (const [at, skillId] of skillIds.entries()) {
-      const id = `${userId}-${skillId}`
-      const own = offer(dice, id, skillId, gender)
+      const skill = newSkill(userId, skillId)
+      const own = offer(dice, skill.id, skillId, gender)
       const manners = usualManners[groupOf(skillId)?.id ?? ''] ?? []
       const opening = at === 0 ? introduction : own.introduction
-      skills.set(id, {
-        id,
-        userId,
-        skillId,
-        isOnShelf: true,
-        acceptsOrders: true,
+      skills.set(skill.id, {
+        ...skill,
         published: {
           ...own,
           introduction: `${opening}。${manners[Number(userId) % manners.length]}`,
           ...sampleVoice(userId, gender),
         },
         reviewStatus: 'NONE',
-        reviewRemark: '',
         submittedAt: approvedAt,
         approvedAt,
         orderCount: dice.roll(8, 2600),

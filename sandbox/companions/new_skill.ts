@@ -1,0 +1,15 @@
+import type { CompanionSkill } from './companions'
+
+/** What a companion begins with. Each can offer a skill of the catalogue once. */
+export const newSkill = (userId: string, skillId: string): CompanionSkill => ({
+  id: `${userId}-${skillId}`,
+  userId,
+  skillId,
+  isOnShelf: true,
+  acceptsOrders: true,
+  reviewStatus: 'DRAFT',
+  reviewRemark: '',
+  submittedAt: 0,
+  approvedAt: 0,
+  orderCount: 0,
+})
