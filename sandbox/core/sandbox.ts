@@ -7,6 +7,7 @@ import { Api, ApiError, FileReply, RawReply } from './api'
 import { sendFile } from './files'
 import { parseJson } from './json'
 import { withOrigin, withoutOrigin } from './own_files'
+import { readBody } from './read_body'
 import { missingPage } from './web_document'
 import { World } from './world'
 
@@ -208,14 +209,7 @@ async function readJson(
   request: IncomingMessage,
   origin: string,
 ): Promise<Readonly<Record<string, unknown>>> {
-  const chunks: Buffer[] = []
-  let size = 0
-  for await (const chunk of request) {
-    size += (chunk as Buffer).length
-    if (size <= BODY_LIMIT) chunks.push(chunk as Buffer)
-  }
-  if (size > BODY_LIMIT) throw new ApiError(413, '请求内容过大')
-  const text = Buffer.concat(chunks).toString('utf8')
+  const text = (await readBody(request, BODY_LIMIT, '请求内容过大')).toString('utf8')
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
     const body = parseJson(withoutOrigin(text, origin))

@@ -4,6 +4,7 @@ import type { IncomingMessage } from 'node:http'
 import { join } from 'node:path'
 import { ApiError, FileReply, RawReply } from '../core/api'
 import { forever } from '../core/files'
+import { readBody } from '../core/read_body'
 import type { Sandbox } from '../core/sandbox'
 
 const SIZE_LIMIT = 20 * 1024 * 1024
@@ -35,16 +36,10 @@ export class MediaFiles {
     const type = request.headers['content-type']?.split(';')[0] ?? ''
     const ending = endings.get(type)
     if (!ending) throw new ApiError(415, '不支持的文件类型')
-    const chunks: Buffer[] = []
-    let size = 0
-    for await (const chunk of request) {
-      size += (chunk as Buffer).length
-      if (size <= SIZE_LIMIT) chunks.push(chunk as Buffer)
-    }
-    if (size > SIZE_LIMIT) throw new ApiError(413, '文件过大')
+    const content = await readBody(request, SIZE_LIMIT, '文件过大')
     const name = `${randomUUID()}.${ending}`
-    if (this.#folder) this.#keep(join(this.#folder, name), Buffer.concat(chunks))
-    else this.#inMemory.set(name, new RawReply(Buffer.concat(chunks), { 'Content-Type': type, ...forever }))
+    if (this.#folder) this.#keep(join(this.#folder, name), content)
+    else this.#inMemory.set(name, new RawReply(content, { 'Content-Type': type, ...forever }))
     return `/media/im/${name}`
   }
 
