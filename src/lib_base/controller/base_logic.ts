@@ -94,6 +94,9 @@ export abstract class BaseLogic extends Lifetime {
   setIdle = () => this.setViewState('idle')
   setEmpty = () => this.setViewState('empty')
   setError = (code: number, message: string) => this.setViewState('error', { code, message })
+  /** Shows in the place of the content why that couldn't be loaded. */
+  protected setFailed = (error: unknown, fallback: string) =>
+    this.setError(9999, resolveErrorMessage(error, fallback))
 
   get isBusy(): boolean {
     return this.viewState === 'busy'

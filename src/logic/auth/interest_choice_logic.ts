@@ -1,7 +1,6 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
 import { nextMicros } from '../../platform/clock/clock'
 
@@ -62,7 +61,7 @@ export class InterestChoiceLogic extends BaseLogic {
     } catch (error) {
       logger.error(`资料完善兴趣技能加载失败: traceId=${traceId}`, { error })
       this.options = []
-      this.setError(9999, resolveErrorMessage(error, '获取兴趣技能失败'))
+      this.setFailed(error, '获取兴趣技能失败')
     } finally {
       this.#isLoading = false
     }

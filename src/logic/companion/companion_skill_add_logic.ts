@@ -69,7 +69,7 @@ export class CompanionSkillAddLogic extends BaseLogic {
       else this.setEmpty()
     } catch (error) {
       logger.error(`陪玩新增技能初始加载失败: hasCachedGroups=${hasCachedGroups}`, { error })
-      if (!hasCachedGroups) this.setError(9999, BaseLogic.resolveErrorMessage(error, '可添加技能加载失败'))
+      if (!hasCachedGroups) this.setFailed(error, '可添加技能加载失败')
     }
   }
 

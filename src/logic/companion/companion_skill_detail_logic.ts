@@ -61,7 +61,7 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
       this.setIdle()
     } catch (error) {
       logger.error(`陪玩技能详情初始加载失败: companionSkillId=${id}`, { error })
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '技能详情加载失败'))
+      this.setFailed(error, '技能详情加载失败')
     }
   }
 

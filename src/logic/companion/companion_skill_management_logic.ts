@@ -50,7 +50,7 @@ export class CompanionSkillManagementLogic extends BaseLogic {
       const hasCachedOverview = this.overview !== undefined
       logger.error(`陪玩技能管理初始加载失败: hasCachedOverview=${hasCachedOverview}`, { error })
       const fallback = '技能管理页加载失败'
-      if (!hasCachedOverview) this.setError(9999, BaseLogic.resolveErrorMessage(error, fallback))
+      if (!hasCachedOverview) this.setFailed(error, fallback)
       else if (showRefreshErrorToast && this.isAlive) this.toastError(error, fallback)
       return 'fail'
     }

@@ -2,7 +2,6 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { showGiftSheet } from '../../manager/gift/gift_sheet'
@@ -108,7 +107,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     } catch (error) {
       if (!this.isAlive) return
       logger.error(`陪玩空间加载失败: userId=${userId}`, { error })
-      this.setError(9999, resolveErrorMessage(error, '加载空间失败，请稍后重试'))
+      this.setFailed(error, '加载空间失败，请稍后重试')
     }
   }
 

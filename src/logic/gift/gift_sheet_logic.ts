@@ -2,7 +2,7 @@ import { AppConfigManager } from '../../config/app_config_manager'
 import { GiftRewardLimitConfig } from '../../config/gift_reward_limit_config'
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
-import { errorToastText, resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { errorToastText } from '../../lib_base/net/exception_handle'
 import { openPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { Attempts } from '../../lib_base/util/attempts'
@@ -81,7 +81,7 @@ export class GiftSheetLogic extends BaseLogic {
       this.isStale = false
       this.setViewState(gifts.length > 0 ? 'idle' : 'empty')
     } catch (error) {
-      if (load.isCurrent && !hasGifts) this.setError(9999, resolveErrorMessage(error, '加载礼物失败'))
+      if (load.isCurrent && !hasGifts) this.setFailed(error, '加载礼物失败')
     } finally {
       if (load.isCurrent) this.isRefreshing = false
     }

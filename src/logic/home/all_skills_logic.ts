@@ -4,7 +4,6 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
 import { logger } from '../../lib_base/log/x_log'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import {
@@ -60,7 +59,7 @@ export class AllSkillsLogic extends BaseLogic {
       else this.setEmpty()
     } catch (error) {
       logger.error('全部技能分类加载失败', { error })
-      this.setError(9999, resolveErrorMessage(error, '获取全部分类失败'))
+      this.setFailed(error, '获取全部分类失败')
     }
   }
 

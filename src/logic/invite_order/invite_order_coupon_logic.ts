@@ -36,7 +36,7 @@ export class InviteOrderCouponLogic extends BaseLogic {
       await this.publisher.preview()
       this.#showCoupons()
     } catch (error) {
-      if (!hadCoupons) this.setError(9999, BaseLogic.resolveErrorMessage(error, '加载优惠券失败'))
+      if (!hadCoupons) this.setFailed(error, '加载优惠券失败')
       else if (this.isAlive) this.toastError(error, '刷新优惠券失败，请稍后重试')
     } finally {
       this.loading = false

@@ -202,7 +202,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
       await this.#loads.run(this.#fetch)
     } catch (error) {
       if (isSilent || !this.isAlive) return
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '加载约单详情失败'))
+      this.setFailed(error, '加载约单详情失败')
     }
   }
 

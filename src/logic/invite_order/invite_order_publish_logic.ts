@@ -103,7 +103,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
       this.draft = { ...emptyDraft, ...restoreSelection(config.skills, this.#args) }
       this.setIdle()
     } catch (error) {
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '加载发约单配置失败'))
+      this.setFailed(error, '加载发约单配置失败')
     }
   }
 

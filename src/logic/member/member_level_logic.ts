@@ -24,7 +24,7 @@ export class MemberLevelLogic extends BaseLogic {
         else this.setEmpty()
       } catch (error) {
         logger.error('会员等级信息加载失败', { error })
-        this.setError(9999, BaseLogic.resolveErrorMessage(error, '加载失败，请重试'))
+        this.setFailed(error, '加载失败，请重试')
       }
     })
 }

@@ -162,7 +162,7 @@ export class OrderConfirmLogic extends BaseLogic {
       this.setIdle()
     } catch (error) {
       if (!attempt.isCurrent) return logger.info(`订单计价失败结果已忽略: requestSerial=${attempt.number}`)
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '订单计价失败'))
+      this.setFailed(error, '订单计价失败')
     } finally {
       if (attempt.isCurrent) this.isQuoting = false
     }

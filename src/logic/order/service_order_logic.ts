@@ -1,7 +1,6 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import type { OrderDetailResp } from '../../model/order/order_detail_models'
@@ -57,7 +56,7 @@ export abstract class ServiceOrderLogic extends BaseLogic {
     try {
       await this.orders.fetchDetail(this.orderId)
     } catch (error) {
-      if (this.isAlive) this.setError(9999, resolveErrorMessage(error, this.loadingFailed))
+      if (this.isAlive) this.setFailed(error, this.loadingFailed)
     }
   }
 

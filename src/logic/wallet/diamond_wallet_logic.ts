@@ -134,7 +134,7 @@ export class DiamondWalletLogic extends BaseLogic {
       logger.info(`钻石钱包初始加载成功: productCount=${products} paymentMethodCount=${methods}`)
     } catch (error) {
       logger.error('钻石钱包初始加载失败', { error })
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '钻石页加载失败'))
+      this.setFailed(error, '钻石页加载失败')
     }
   }
 

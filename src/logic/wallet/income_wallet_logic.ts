@@ -25,7 +25,7 @@ export class IncomeWalletLogic extends BaseLogic {
         await this.#load()
       } catch (error) {
         logger.error('收入钱包初始加载失败', { error })
-        this.setError(9999, BaseLogic.resolveErrorMessage(error, '收入页加载失败'))
+        this.setFailed(error, '收入页加载失败')
       }
     })
 

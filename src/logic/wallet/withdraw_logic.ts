@@ -87,7 +87,7 @@ export class WithdrawLogic extends BaseLogic {
         this.setIdle()
       } catch (error) {
         logger.error('提现页初始加载失败', { error })
-        this.setError(9999, BaseLogic.resolveErrorMessage(error, '提现页加载失败'))
+        this.setFailed(error, '提现页加载失败')
       }
     })
 

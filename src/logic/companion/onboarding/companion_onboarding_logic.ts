@@ -81,7 +81,7 @@ export class CompanionOnboardingLogic extends BaseLogic {
       logger.info(`陪玩入驻初始加载成功: entryState=${this.onboardingState?.entryState ?? 'unknown'}`)
     } catch (error) {
       logger.error('陪玩入驻初始加载失败', { error })
-      this.setError(9999, BaseLogic.resolveErrorMessage(error, '成为陪玩师入口状态读取失败'))
+      this.setFailed(error, '成为陪玩师入口状态读取失败')
     }
   }
 

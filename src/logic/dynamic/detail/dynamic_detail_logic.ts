@@ -60,7 +60,7 @@ export class DynamicDetailLogic extends BaseLogic {
       this.post = post
       this.setIdle()
     } catch (error) {
-      if (this.isAlive) this.setError(9999, BaseLogic.resolveErrorMessage(error, '获取动态详情失败'))
+      if (this.isAlive) this.setFailed(error, '获取动态详情失败')
     }
   }
 
