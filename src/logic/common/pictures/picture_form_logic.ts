@@ -1,7 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
+import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { type PictureUploadParts, PictureUploads } from './picture_uploads'
@@ -62,7 +62,7 @@ export abstract class PictureFormLogic<Answer> extends BaseLogic {
       AppToast.show(done)
     } catch (error) {
       logger.error(`${name}提交异常`, { error })
-      if (this.isAlive) AppToast.show(errorToastText(error, failed) ?? failed)
+      if (this.isAlive) AppToast.show(resolveErrorMessage(error, failed))
     } finally {
       this.isSubmitting = false
     }
