@@ -136,8 +136,17 @@ test('a page below keeps its place and costs nothing', async () => {
   expect(await list.evaluate((element) => element.scrollTop)).toBe(500)
 })
 
-test('the focus stays in the dialog on top and returns after it', async () => {
+test('the focus stays in the dialog on top and returns after it, marked only for who uses a keyboard', async () => {
   const opener = page.getByRole('button', { name: '提示框' })
+  const isFocused = () => opener.evaluate((element) => element === document.activeElement)
+  const isMarked = () => opener.evaluate((element) => element.matches(':focus-visible'))
+  await opener.click()
+  await page.getByRole('button', { name: '确认退出' }).waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(isFocused).toBe(true)
+  expect(await isMarked()).toBe(false)
+
+  await opener.blur()
   await opener.focus()
   await page.keyboard.press('Enter')
   for (const name of ['取消', '确认退出', '关闭', '取消']) {
@@ -148,7 +157,8 @@ test('the focus stays in the dialog on top and returns after it', async () => {
     ).toBe(name)
   }
   await page.keyboard.press('Escape')
-  await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
+  await expect.poll(isFocused).toBe(true)
+  expect(await isMarked()).toBe(true)
 })
 
 test('a finger draws a page aside and a sheet down', async () => {
