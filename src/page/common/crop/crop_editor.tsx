@@ -59,7 +59,7 @@ export function CropEditor({ picture, aspectRatio, onReady, onFailed }: CropEdit
   }, [picture, aspectRatio, onReady, onFailed])
   return (
     <div class={css.editor}>
-      <img ref={image} alt="" />
+      <img ref={image} alt="待裁剪的图片" />
     </div>
   )
 }
