@@ -154,7 +154,10 @@ test('the bubbles’ page says which one the user wears, also that it is none', 
   const bubble = { type: 'CHAT_BUBBLE', itemId: 'soda', chatBubbleMaterialUrl: 's.webp', status: 'USING' }
   items = [bubble]
   selectedType = 'CHAT_BUBBLE'
-  await logic.selectTab('chatBubble')
+  const loading = logic.selectTab('chatBubble')
+  // The stage says "今晚聊天用当前消息框" meanwhile, and names no mall.
+  expect(logic.previewModel.title).toBe('消息框预览')
+  await loading
   expect(users.user.chatBubbleSnapshot?.itemId).toBe('soda')
   logic.selectProduct(product('soda'))
   items = [{ ...bubble, status: 'OWNED' }]

@@ -109,7 +109,8 @@ export class DecorationMallLogic extends BaseLogic {
   /** What the stage shows: the selected product on the user, or else what they wear. */
   get previewModel(): DecorationMallPreviewModel {
     const { data, selectedProduct, type } = this.tabStateFor(this.selectedType)
-    const preview = data?.preview ?? DecorationMallPreviewModel.fromJson({}, [], type)
+    const preview =
+      data?.preview ?? DecorationMallPreviewModel.fromJson({}, [], type).withoutEquippedDecoration(type)
     const { avatar, avatarFrame, avatarFrameSnapshot } = this.#users.user
     const worn = avatarFrameSnapshot ?? AvatarFrameSnapshot.fromDynamic(avatarFrame)
     const model = preview.copyWith({
