@@ -110,8 +110,14 @@ export class Orders {
 
   // Serving
 
-  accept = (id: string, userId: string): Order =>
-    this.#step(this.#allow(id, userId, 'accept'), 'ACCEPTED', userId, '', { status: 'SERVING' })
+  accept = (id: string, userId: string): Order => {
+    const order = this.#step(this.#allow(id, userId, 'accept'), 'ACCEPTED', userId, '', { status: 'SERVING' })
+    const im = this.#sandbox.service(ImService)
+    // From here on the two have a chat, where they arrange the rest.
+    const text = `我接单啦，「${order.serviceItemName}」随时可以开始～`
+    if (im.canTalk(userId, order.buyerId)) im.send(userId, order.buyerId, { messageType: 'text', text })
+    return order
+  }
 
   /** By the buyer, or by the companion who doesn't want the order. */
   cancel(id: string, userId: string, reason: string): Order {
