@@ -80,6 +80,8 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   town.expectErrors(leftAtOnce)
   await enter(ann)
   await tap(ann, `live_room_top_menu_button_${roomId}`)
+  await ann.goBack()
+  await tap(ann, `live_room_top_menu_button_${roomId}`)
   const other = ann.locator('[data-key^="live_room_switch_recommend_"]:not([data-key$="list"])').first()
   otherRoomId = (await other.getAttribute('data-key'))!.replace('live_room_switch_recommend_', '')
   await other.click()

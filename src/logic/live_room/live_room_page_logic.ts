@@ -51,9 +51,13 @@ export class LiveRoomPageLogic extends BaseLogic {
   }
 
   /** Who goes back stays in the room. Only one that was never entered is left. */
-  #goBack({ state, entry, exit, currentRoomId }: LiveRoomShellLogic): boolean {
+  #goBack({ state, entry, exit, pager, currentRoomId }: LiveRoomShellLogic): boolean {
     // The back end may still refuse to end the broadcast.
     if (exit.isClosingRoom) return true
+    if (pager.isSwitchPanelOpen) {
+      pager.closeSwitchPanel()
+      return true
+    }
     if (!state.snapshot && (entry.state === 'error' || state.lastErrorMessage.trim() !== '')) {
       logBack(currentRoomId, 'remove_error_route')
       return false
