@@ -92,6 +92,8 @@ test('income goes to an account that was signed for, and comes back when it is r
   await desk.getByRole('button', { name: '拒绝' }).click()
   await desk.getByText('没有等待处理的提现').waitFor()
   expect(town.sandbox.service(Withdrawals).of(ann.userId)[0]?.status).toBe('REJECTED')
+  await ann.tap(at('bottom_tab_聊天'))
+  await ann.getByText('你提现的¥100.00未能打款').waitFor()
   await openPage(ann, '/wallet/withdraw')
   await ann.locator(at('withdraw_available_amount')).getByText('¥140.00').waitFor()
 })

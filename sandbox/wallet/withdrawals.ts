@@ -2,7 +2,8 @@ import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { Income } from './income'
+import { ImService } from '../im/im_service'
+import { Income, yuanText } from './income'
 import { accountTypes, type WithdrawAccount, WithdrawAccounts } from './withdraw_accounts'
 
 export const MIN_YUAN = 10
@@ -83,14 +84,21 @@ export class Withdrawals {
   }
 
   pay(id: string): void {
-    this.#openOne(id)
+    const { userId, fen, account } = this.#openOne(id)
     this.#withdrawals.update(id, { status: 'PAID' })
+    this.#tell(userId, `你提现的¥${yuanText(fen)}已打款到${accountTypes[account.type]}。`)
   }
 
   reject(id: string, remark: string): void {
     const { userId, fen } = this.#openOne(id)
     this.#withdrawals.update(id, { status: 'REJECTED', remark })
     this.#income.giveBack(userId, fen, { scene: 'WITHDRAW', title: '提现退回', bizId: id })
+    this.#tell(userId, `你提现的¥${yuanText(fen)}未能打款，已退回可提现收入。原因：${remark}`)
+  }
+
+  #tell(userId: string, content: string): void {
+    const button = { text: '查看提现记录', path: '/wallet/withdraw/records' }
+    this.#sandbox.service(ImService).sendNotice(userId, { content, button })
   }
 
   #openOne(id: string): Withdrawal {
@@ -104,7 +112,8 @@ export class Withdrawals {
     const now = this.#sandbox.now()
     for (const { id, createdAt, status } of this.open()) {
       const step = steps[Math.min(steps.length - 1, Math.floor((now - createdAt) / STEP_MS))] ?? status
-      if (step !== status) this.#withdrawals.update(id, { status: step })
+      if (step === 'PAID') this.pay(id)
+      else if (step !== status) this.#withdrawals.update(id, { status: step })
     }
   }
 
