@@ -93,8 +93,13 @@ export class OwnSkills {
           : { ...skill, published: draft, reviewStatus: 'NONE', approvedAt: now },
       )
       const name = `你的技能「${findSkill(skill.skillId)?.name}」`
-      const content = reviewRemark ? `${name}未通过审核：${reviewRemark}。` : `${name}已通过审核。`
-      this.#sandbox.service(ImService).sendNotice(skill.userId, { content })
+      const news = reviewRemark
+        ? {
+            content: `${name}未通过审核：${reviewRemark}。`,
+            button: { text: '去修改', path: '/companion/skill-management' },
+          }
+        : { content: `${name}已通过审核。` }
+      this.#sandbox.service(ImService).sendNotice(skill.userId, news)
     }
   }
 }

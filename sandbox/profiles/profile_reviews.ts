@@ -80,8 +80,13 @@ export class ProfileReviews {
     if (isAccepted) this.#accounts.update(userId, { [key]: review.value })
     const status = isAccepted ? 'MANUAL_PASSED' : 'MANUAL_REJECTED'
     this.#reviews.set(idOf(userId, part), { ...review, status, updatedAt: this.#now() })
-    const content = isAccepted ? `你的${label}已通过审核。` : `你的${label}未通过审核，请修改后重新提交。`
-    this.#sandbox.service(ImService).sendNotice(userId, { content })
+    const news = isAccepted
+      ? { content: `你的${label}已通过审核。` }
+      : {
+          content: `你的${label}未通过审核，请修改后重新提交。`,
+          button: { text: '去修改', path: '/auth/profile-edit' },
+        }
+    this.#sandbox.service(ImService).sendNotice(userId, news)
   }
 
   #submit(userId: string, part: ReviewedPart, value: ProfileReview['value']): void {

@@ -7,8 +7,9 @@ export interface LiveRoomGiftMessageParts {
   readonly quantityText: string
 }
 
-// Single blanks only: with runs of them a text that fails late would take seconds.
-const giftMessagePattern = /^(.+?) ?送给 (.+?) (.+?) ?[×xX*] ?(\d+)$/
+// Single blanks only: with runs of them a text that fails late would take seconds. Of several receivers, those before
+// the last may have blanks in their names.
+const giftMessagePattern = /^(.+?) ?送给 ((?:.+、)?.+?) (.+?) ?[×xX*] ?(\d+)$/
 
 /** Reads "小北 送给 月亮 玫瑰 ×3"; undefined for any other text. */
 export function parseLiveRoomGiftMessage(text: string): LiveRoomGiftMessageParts | undefined {
