@@ -8,7 +8,7 @@ import { Coupons } from '../coupons/coupons'
 import { ImService } from '../im/im_service'
 import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
-import { noticesOf } from './notices'
+import { greetingFor, noticesOf } from './notices'
 import {
   type Action,
   actionsOf,
@@ -110,14 +110,8 @@ export class Orders {
 
   // Serving
 
-  accept = (id: string, userId: string): Order => {
-    const order = this.#step(this.#allow(id, userId, 'accept'), 'ACCEPTED', userId, '', { status: 'SERVING' })
-    const im = this.#sandbox.service(ImService)
-    // From here on the two have a chat, where they arrange the rest.
-    const text = `我接单啦，「${order.serviceItemName}」随时可以开始～`
-    if (im.canTalk(userId, order.buyerId)) im.send(userId, order.buyerId, { messageType: 'text', text })
-    return order
-  }
+  accept = (id: string, userId: string): Order =>
+    this.#step(this.#allow(id, userId, 'accept'), 'ACCEPTED', userId, '', { status: 'SERVING' })
 
   /** By the buyer, or by the companion who doesn't want the order. */
   cancel(id: string, userId: string, reason: string): Order {
@@ -284,6 +278,10 @@ export class Orders {
       if (button) im.sendNotice(reader, { content: text, button, extra })
       else im.sendSystemText(reader, text, extra)
     }
+    const { buyerId, companionId } = order
+    // Once it begins the two have a chat, where they arrange the rest.
+    if ((code === 'ACCEPTED' || code === 'CHOSEN') && im.canTalk(companionId, buyerId))
+      im.send(companionId, buyerId, { messageType: 'text', text: greetingFor(order) })
     return next
   }
 
