@@ -102,7 +102,7 @@ export function noticesOf(
   const news: News = {
     buyer: nameOf(order.buyerId),
     companion: nameOf(order.companionId),
-    service: serviceOf(order),
+    service: `「${findSkill(order.skillId)?.name ?? order.serviceItemName}」`,
     detail,
     refund: order.refunds.at(-1)?.amount ?? 0,
     hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
@@ -116,9 +116,3 @@ export function noticesOf(
     return write && reader !== userId ? [{ reader, text: write(news), button: buttons[code]?.[side] }] : []
   })
 }
-
-/** What a companion who takes an order writes to the buyer. */
-export const greetingFor = (order: Order): string => `我接单啦，${serviceOf(order)}随时可以开始～`
-
-const serviceOf = ({ skillId, serviceItemName }: Order): string =>
-  `「${findSkill(skillId)?.name ?? serviceItemName}」`

@@ -34,8 +34,8 @@ const service = (companionId: string, at = 0) => {
 }
 const balance = (userId: string) => backEnd.sandbox.service(Diamonds).balance(userId)
 /** A text, or a notice with a button. */
-const lastNews = (userId: string, from = SYSTEM) =>
-  JSON.stringify(backEnd.sandbox.service(Conversations).history(userId, from, 0, 1)[0]?.content)
+const lastNews = (userId: string) =>
+  JSON.stringify(backEnd.sandbox.service(Conversations).history(userId, SYSTEM, 0, 1)[0]?.content)
 
 let requests = 0
 const place = (buyer: string, companion: string, more: object = {}) =>
@@ -62,7 +62,6 @@ test('from the price to the review: both sides see each step, and the companion 
     actions: { canRequestComplete: true },
   })
   expect(lastNews(buyer)).toContain('已接单')
-  expect(lastNews(buyer, companion)).toContain('我接单啦')
   expect(act(buyer, '/confirm-complete').code).toBe(409)
   act(companion, '/complete-request')
   expect(lastNews(buyer)).toMatch(/确认完成.*申请退款/)

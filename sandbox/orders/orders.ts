@@ -8,7 +8,7 @@ import { Coupons } from '../coupons/coupons'
 import { ImService } from '../im/im_service'
 import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
-import { greetingFor, noticesOf } from './notices'
+import { noticesOf } from './notices'
 import {
   type Action,
   actionsOf,
@@ -278,10 +278,6 @@ export class Orders {
       if (button) im.sendNotice(reader, { content: text, button, extra })
       else im.sendSystemText(reader, text, extra)
     }
-    const { buyerId, companionId } = order
-    // Once it begins the two have a chat, where they arrange the rest.
-    if ((code === 'ACCEPTED' || code === 'CHOSEN') && im.canTalk(companionId, buyerId))
-      im.send(companionId, buyerId, { messageType: 'text', text: greetingFor(order) })
     return next
   }
 
