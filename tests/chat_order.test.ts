@@ -22,14 +22,14 @@ async function read(phone: Page, conversation: string): Promise<void> {
   await phone.waitForSelector(onTop('/chat/detail'))
 }
 
-/** From the system's news to the order that they are about. */
-async function followNews(phone: Page, button: string): Promise<void> {
+/** From the system's news to what they are about. */
+async function followNews(phone: Page, button: string, page: Parameters<typeof onTop>[0]): Promise<void> {
   await read(phone, '4:VT_SYS_001')
   await phone.getByRole('button', { name: button }).tap()
-  await phone.waitForSelector(onTop('/orders/detail'))
+  await phone.waitForSelector(onTop(page))
 }
 
-test('a player finds a companion, talks, orders from the chat and comes along to a room; the news lead both to the order', async () => {
+test('a player finds a companion, talks, orders from the chat and comes along to a room; the news lead to the order and to each other', async () => {
   const [player, companion] = await Promise.all([town.newcomer(), town.resident()])
   town.sandbox.service(Diamonds).add(player.userId, 1000)
   for (const phone of [player, companion])
@@ -55,11 +55,12 @@ test('a player finds a companion, talks, orders from the chat and comes along to
   expect(await player.locator('[data-route="/live-room"]').count()).toBe(1)
 
   await companion.goBack()
-  await followNews(companion, '去接单')
+  await followNews(companion, '去接单', '/orders/detail')
   await companion.getByRole('button', { name: '立即接单' }).tap()
   for (const page of ['/chat/detail', '/companion/space', '/home'] as const) {
     await player.goBack()
     await player.waitForSelector(onTop(page))
   }
-  await followNews(player, '查看订单')
+  await followNews(player, '去聊天', '/chat/detail')
+  await player.locator(onTop('/chat/detail')).getByText('来，直接下单').waitFor()
 })

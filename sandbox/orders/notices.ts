@@ -76,7 +76,8 @@ const toServedOrders: Button = { text: '查看陪玩订单', path: '/orders/cent
 /** What the reader may want to do next. */
 const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion?: Button }>>> = {
   PLACED: { toCompanion: toOrder('去接单') },
-  ACCEPTED: { toBuyer: toOrder('查看订单') },
+  // Where the two arrange the rest.
+  ACCEPTED: { toBuyer: { text: '去聊天', path: '/chat/detail' } },
   REFUSED: { toBuyer: toOthers },
   CANCELED: { toCompanion: toServedOrders },
   EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrders },

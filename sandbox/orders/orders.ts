@@ -273,8 +273,10 @@ export class Orders {
     this.#orders.set(order.id, next)
     const nameOf = (id: string) => this.#sandbox.service(Accounts).find(id)?.nickname || '对方'
     const im = this.#sandbox.service(ImService)
-    const extra = { bizType: 'ORDER_STATUS', serviceOrderId: order.id }
+    const { id: serviceOrderId, buyerId, companionId } = order
     for (const { reader, text, button } of noticesOf(next, step, this.deadlines, nameOf)) {
+      const targetUserId = reader === buyerId ? companionId : buyerId
+      const extra = { bizType: 'ORDER_STATUS', serviceOrderId, targetUserId }
       if (button) im.sendNotice(reader, { content: text, button, extra })
       else im.sendSystemText(reader, text, extra)
     }
