@@ -64,7 +64,8 @@ export class CallSession extends Lifetime {
   /** The other one has answered it. */
   @reactive accessor isRemoteRinging = false
   @reactive accessor durationSeconds = 0
-  @reactive accessor peerProfile: ImChatProfile
+  /** Undefined until it is known who that is. */
+  @reactive accessor peerProfile: ImChatProfile | undefined
   readonly callId: string
   readonly mediaMode: CallMediaMode
   readonly peerUserId: string
@@ -89,9 +90,7 @@ export class CallSession extends Lifetime {
     this.#info = invitation
     this.phase = invitation ? 'incoming' : 'outgoing'
     this.peerProfile =
-      (profile?.userId === peerUserId ? profile : undefined) ??
-      parts.profiles.getCachedProfile(peerUserId) ??
-      ImChatProfile.standIn(peerUserId)
+      (profile?.userId === peerUserId ? profile : undefined) ?? parts.profiles.getCachedProfile(peerUserId)
     this.window = this.own(new CallWindow(this, parts))
     this.media = this.own(
       new CallMedia(mediaMode, parts.createRtc, {
@@ -104,12 +103,13 @@ export class CallSession extends Lifetime {
   }
 
   get displayName(): string {
-    return this.peerProfile.displayName
+    return this.peerProfile?.displayName ?? this.peerUserId
   }
 
   async #refreshPeerProfile(): Promise<void> {
     const profile = await this.#parts.profiles.getSingleProfile(this.peerUserId).catch(() => undefined)
     if (profile?.userId === this.peerUserId) this.peerProfile = profile
+    else this.peerProfile ??= ImChatProfile.standIn(this.peerUserId)
   }
 
   get #about(): string {

@@ -41,6 +41,6 @@ export function callCenterStatusText(call: CallSession): string {
 export const callMiniOverlayData = (call: CallSession): CallMiniOverlayData => ({
   displayName: call.displayName,
   mediaMode: call.mediaMode,
-  avatarUrl: call.peerProfile.avatar,
+  avatarUrl: call.peerProfile?.avatar ?? '',
   statusText: call.phase === 'connected' ? '通话中...' : callStatusPillText(call),
 })

@@ -11,6 +11,22 @@ export const CallPictures = ({ call }: { readonly call: CallSession }) => (
   </>
 )
 
+interface PeerAvatarProps {
+  readonly call: CallSession
+  readonly size: number
+  readonly dataKey?: string
+}
+
+/** Blank until it is known who that is. */
+export const PeerAvatar = ({ call, ...props }: PeerAvatarProps) => (
+  <DecoratedAvatar
+    {...props}
+    avatarUrl={call.peerProfile?.avatar}
+    name={call.displayName}
+    initialTextColor={call.peerProfile ? undefined : 'transparent'}
+  />
+)
+
 /** Wherever it stands, it is the same element, so that the picture never stops. */
 function CallPicture({ call, isSelf }: { readonly call: CallSession; readonly isSelf: boolean }) {
   const { media } = call
@@ -18,17 +34,14 @@ function CallPicture({ call, isSelf }: { readonly call: CallSession; readonly is
   useLayoutEffect(() => (video.current ? media.showVideo(isSelf, video.current) : undefined), [media, isSelf])
   const isLarge = media.isPeerOnPrimaryStage !== isSelf
   const stage = isLarge ? 'primary' : 'secondary'
+  const size = isLarge ? 182 : 72
   const isOn = isSelf ? media.isCameraEnabled : media.isRemoteCameraEnabled
   return (
     <div class={css.picture} data-stage={stage}>
       <video ref={video} data-key={`call_session_${stage}_video`} hidden={!isOn} />
       {!isOn && (
         <div class={css.placeholder} data-key={`call_session_${stage}_placeholder`}>
-          <DecoratedAvatar
-            size={isLarge ? 182 : 72}
-            avatarUrl={isSelf ? '' : call.peerProfile.avatar}
-            name={isSelf ? '我' : call.displayName}
-          />
+          {isSelf ? <DecoratedAvatar size={size} name="我" /> : <PeerAvatar call={call} size={size} />}
         </div>
       )}
       {!isLarge && (

@@ -4,10 +4,9 @@ import { CallSessionLogic } from '../../logic/call/call_session_logic'
 import type { CallSession } from '../../manager/call/call_session'
 import { callCenterStatusText, callStatusPillText } from '../../manager/call/call_texts'
 import { darkIcons } from '../../platform/system_bars/system_bars'
-import { DecoratedAvatar } from '../common/avatar/decorated_avatar'
 import { CallControls } from './call_controls'
 import { CallIcon } from './call_icon'
-import { CallPictures } from './call_pictures'
+import { CallPictures, PeerAvatar } from './call_pictures'
 import css from './call_session_page.module.css'
 
 export const callSessionPage = definePage({
@@ -79,14 +78,13 @@ function Peer({ call }: CallProps) {
   return (
     <section class={css.peer}>
       <span class={css.avatar} data-waits={phase === 'outgoing' || phase === 'incoming' || undefined}>
-        <DecoratedAvatar
+        <PeerAvatar
+          call={call}
           size={call.mediaMode === 'video' ? 154 : 170}
-          avatarUrl={call.peerProfile.avatar}
-          name={call.displayName}
           dataKey="call_session_center_avatar"
         />
       </span>
-      <h1 class={css.name} data-key="call_session_title">
+      <h1 class={css.name} data-unknown={!call.peerProfile || undefined} data-key="call_session_title">
         {call.displayName}
       </h1>
       <p class={css.status} data-key="call_session_status_text" role="status">
