@@ -6,6 +6,7 @@ import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
+import { HttpError } from '../../platform/http/http_engine'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { MobileLoginLogic } from './mobile_login_logic'
@@ -79,6 +80,20 @@ test('after a code is sent, the next can be asked for in a minute', async () => 
   logic.updateMobileLoginCodeInput('12')
   await logic.sendMobileLoginCode()
   expect([logic.code, logic.countdownSeconds]).toEqual(['', 60])
+})
+
+test('a code whose request got no answer can be typed in once another one is refused', async () => {
+  const tooMany = new ApiResult(429, undefined, '验证码发送过于频繁，请稍后再试')
+  const logic = start()
+  logic.updateMobileLoginInput(mobile)
+  const stages: boolean[] = []
+  for (const answer of [tooMany, Promise.reject(new HttpError('receiveTimeout')), tooMany]) {
+    http.on('POST /api/v1/auth/send-sms', () => answer)
+    await logic.handleMobileLoginPrimaryAction()
+    stages.push(logic.showCodeInput)
+  }
+  expect(stages).toEqual([false, false, true])
+  expect(toast).toHaveBeenLastCalledWith(tooMany.msg)
 })
 
 test('the code stage belongs to the number that the code was sent to', async () => {

@@ -36,6 +36,8 @@ export class MobileLoginLogic extends BaseLogic {
   onLoginSuccess: ((user: UserResp) => unknown) | undefined
   /** The number that the code was sent to, and that the code stage belongs to. */
   #codeSentMobile = ''
+  /** The number of the last request for a code, when its answer was lost. */
+  #unansweredMobile = ''
   #lastAutoSubmittedCode = ''
   readonly #countdown = this.own(new Countdown(this.clock))
   readonly #userManager: UserManager
@@ -114,8 +116,11 @@ export class MobileLoginLogic extends BaseLogic {
     this.sendingCode = true
     logger.info(`手机号登录发送验证码开始: ${about}`)
     try {
-      const { isSuccess, code, msg } = await this.#loginApi.sendCode({ mobile, scene: 'LOGIN' })
+      const request = { mobile, scene: 'LOGIN' } as const
+      const { isSuccess, isAnswered, code, msg } = await this.#loginApi.sendCode(request)
       if (!this.isAlive) return
+      const hadNoAnswer = this.#unansweredMobile === mobile
+      this.#unansweredMobile = isAnswered ? '' : mobile
       if (isSuccess) {
         logger.info(`手机号登录发送验证码成功: ${about}, countdown=${resendIntervalSeconds}`)
         if (this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
@@ -123,6 +128,8 @@ export class MobileLoginLogic extends BaseLogic {
       } else {
         logger.warning(`手机号登录发送验证码失败: ${about}, code=${code}, msg=${msg ?? ''}`)
         AppToast.show(BaseLogic.resolveErrorMessage(msg, sendFailed))
+        // The first request has arrived, or else a second one wouldn't be too many: there is a code to type in.
+        if (isAnswered && hadNoAnswer && this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
       }
     } catch (error) {
       logger.error(`手机号登录发送验证码异常: ${about}`, { error })
