@@ -157,6 +157,11 @@ test('only one’s own posts can be deleted', async () => {
   const own = await start({ initialTab: 'dynamics' }, '7')
   await own.posts.delete('p1')
   expect([postsOf(own), toast.mock.lastCall]).toEqual(['p2', ['动态已删除']])
+  // Another one went with an answer that was lost.
+  http.on('DELETE /api/v1/dynamics/p2', () => new ApiResult(404, undefined, '动态不存在'))
+  http.on(postsPath, () => ({ items: [] }))
+  await own.posts.delete('p2')
+  expect([postsOf(own), toast.mock.lastCall]).toEqual(['', ['动态不存在']])
 })
 
 test('who is blocked isn’t followed any more; a refusal changes nothing and says why', async () => {

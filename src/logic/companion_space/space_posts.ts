@@ -1,6 +1,7 @@
 import { PagedList } from '../../lib_base/controller/paged_list'
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
+import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import { openPage } from '../../lib_base/routers/open_page'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
@@ -63,6 +64,8 @@ export class SpacePosts {
     } catch (error) {
       logger.error(`陪玩空间删除动态失败: dynamicId=${postId}`, { error })
       toastError(error, '删除失败，请稍后重试')
+      // Refused, it may be gone already: the answer to an earlier try was lost.
+      if (error instanceof ApiFailure && !(error instanceof LostAnswer)) await this.list.reload()
     }
   }
 

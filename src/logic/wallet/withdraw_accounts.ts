@@ -117,6 +117,8 @@ export class WithdrawAccounts {
       await run()
     } catch (error) {
       fail(failure, error, toast)
+      // It may be done all the same, now or at an earlier try.
+      await this.#page.reload()
     } finally {
       this.busyAccountId = undefined
     }
