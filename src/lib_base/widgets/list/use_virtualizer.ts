@@ -25,11 +25,17 @@ export function useVirtualizer({
   const all: VirtualizerOptions<HTMLElement, HTMLElement> = {
     ...options,
     observeElementRect,
-    observeElementOffset: (list, tell) =>
-      observeElementOffset(list, (offset, isScrolling) => {
+    observeElementOffset: (list, tell) => {
+      // A list that comes meanwhile stands at its top.
+      if (isAside()) tell(0, false)
+      return observeElementOffset(list, (offset, isScrolling) => {
         if (!isAside()) tell(offset, isScrolling)
-      }),
-    scrollToFn: elementScroll,
+      })
+    },
+    // Rows that are measured meanwhile move nobody.
+    scrollToFn: (...place) => {
+      if (!isAside()) elementScroll(...place)
+    },
     onChange: () => redraw({}),
   }
   const [virtualizer] = useState(() => new Virtualizer(all))
