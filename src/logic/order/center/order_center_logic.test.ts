@@ -156,9 +156,8 @@ test('a list that was asked for before an order changed doesn’t take the chang
   answers[0]?.(old)
   await refreshed
   expect(cardOf(logic, '1000').statusText).toBe('已完成')
-  answers[1]?.({ ...old, items: orders })
-  await settle()
-  expect(cardOf(logic, '1000').statusText).toBe('已完成')
+  // However often something changes meanwhile, the list is there with its first answer.
+  expect(answers).toHaveLength(1)
 })
 
 test('only who acts as a companion has orders to serve', async () => {

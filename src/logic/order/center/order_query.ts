@@ -22,6 +22,8 @@ export class OrderQuery {
   readonly #orders: AppOrderCenterApiService
   /** An order has left, so the first of the next page has moved up to the last one. */
   #hasGap = false
+  /** Orders that have changed since the first page was asked for. Its answer may not know of that. */
+  #news: readonly OrderListItemResp[] = []
 
   constructor(
     owner: { readonly isAlive: boolean },
@@ -41,29 +43,31 @@ export class OrderQuery {
   /** An order that has changed takes its place, comes, or goes. */
   put(order: OrderListItemResp): void {
     const { list } = this
-    // What is on its way may not know of the change.
-    if (list.isRefreshing) void list.reload()
-    if (!list.hasAnswer) return
-    const { items } = list
+    if (list.isRefreshing) this.#news = [...this.#news, order]
+    if (list.hasAnswer) list.items = this.#with(order, list.items, list.hasMore)
+  }
+
+  #with(order: OrderListItemResp, items: readonly OrderListItemResp[], hasMore: boolean) {
     // What came of a published wish takes the wish's place.
     const at = items.findIndex(({ id }) => id === order.id || id === order.sourceInviteOrderId)
     if (!filters[this.filter](order)) {
-      if (at < 0) return
+      if (at < 0) return items
       this.#hasGap = true
-      list.items = items.toSpliced(at, 1)
-    } else if (at >= 0) {
-      list.items = items.with(at, order)
-    } else {
-      const next = items.findIndex((other) => isOlder(other, order))
-      // One that is older than all of them comes with its page.
-      if (next >= 0 || !list.hasMore) list.items = items.toSpliced(next < 0 ? items.length : next, 0, order)
+      return items.toSpliced(at, 1)
     }
+    if (at >= 0) return items.with(at, order)
+    const next = items.findIndex((other) => isOlder(other, order))
+    // One that is older than all of them comes with its page.
+    if (next < 0 && hasMore) return items
+    return items.toSpliced(next < 0 ? items.length : next, 0, order)
   }
 
   async #load(next: OrderPage) {
     const fillsGap = this.#hasGap && next.page > 1
     const asked = { ...next, page: fillsGap ? next.page - 1 : next.page }
     this.#hasGap = false
+    const isFirst = next.page === 1
+    if (isFirst) this.#news = []
     try {
       const answer = await this.#orders.fetchList({
         primaryTab: this.tab,
@@ -72,9 +76,11 @@ export class OrderQuery {
       })
       const page = Math.max(answer.page, asked.page)
       const pageSize = answer.pageSize >= 1 ? answer.pageSize : asked.pageSize
+      const hasMore = page * pageSize < answer.total
+      const items: readonly OrderListItemResp[] = answer.items.filter(filters[this.filter])
       return {
-        items: answer.items.filter(filters[this.filter]),
-        next: page * pageSize < answer.total ? { page: page + 1, pageSize } : undefined,
+        items: isFirst ? this.#news.reduce((all, order) => this.#with(order, all, hasMore), items) : items,
+        next: hasMore ? { page: page + 1, pageSize } : undefined,
       }
     } catch (error) {
       this.#hasGap ||= fillsGap
