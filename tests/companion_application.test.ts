@@ -28,6 +28,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
     await ann.goBack()
     await ann.waitForSelector(onTop('/home'))
   }
+  applications.reviewAfterMs = 60_000
   sandbox.service(IntroQuiz).pass(ann.userId)
   sandbox.service(RealPeople).prove(ann.userId)
   await ann.tap(at('bottom_tab_我的'))
@@ -67,7 +68,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await expect.poll(() => ann.inputValue(text)).toBe(`驳回${introduction}`)
   await ann.tap(submit)
   await ann.waitForSelector(onTop('/companion/onboarding'))
-  await ann.getByText('审核中，请等待，预计 10秒内 完成').waitFor()
+  await ann.getByText('审核中，请等待，预计 60秒内 完成').waitFor()
 
   // The news of the refusal lead back to the steps.
   applications.reviewAfterMs = 0

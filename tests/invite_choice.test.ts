@@ -94,7 +94,7 @@ test('an order center shows what became of a wish when one comes back to it', as
 test('when the time is over an order’s page goes, and whoever talks about it goes on', async () => {
   const orders = town.sandbox.service(InviteOrders)
   const [ann, bo] = await Promise.all([town.resident(), companion()])
-  orders.rules = { ...orders.rules, selectTimeoutSeconds: 10 }
+  orders.rules = { ...orders.rules, selectTimeoutSeconds: 20 }
   const { id } = orders.publish(ann.userId, wishFor('canyon'), '')
   await openPage(bo, '/invite-order/detail', { inviteOrderId: id })
   await bo.tap(at('invite_order_detail_quick_bid'))

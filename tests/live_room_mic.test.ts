@@ -24,7 +24,9 @@ beforeEach(async () => {
   const rooms = town.sandbox.service(Rooms)
   rooms.change(roomId, { seats: emptySeats })
   const ownMicrophone = at(`live_room_self_mic_button_${roomId}`)
-  await Promise.all([ann, bo].map((phone) => phone.waitForSelector(ownMicrophone, { state: 'detached' })))
+  const somebody = `[data-key^=live_room_seat_avatar_${roomId}_]`
+  const signs = [ownMicrophone, somebody].flatMap((sign) => [ann, bo].map((phone) => phone.locator(sign)))
+  await Promise.all(signs.map((sign) => expect.poll(() => sign.count()).toBe(0)))
 })
 
 const enter = (phone: Resident) => enterRoom(phone, roomId)

@@ -10,7 +10,8 @@ const town = useTown()
 const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
 
 test('somebody gets a room of their own, goes on the air, changes its name and closes it for all', async () => {
-  town.sandbox.service(OwnRooms).reviewAfterMs = 1_000
+  const ownRooms = town.sandbox.service(OwnRooms)
+  ownRooms.reviewAfterMs = Number.POSITIVE_INFINITY
   const [owner, guest] = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
   const tap = (key: string) => owner.tap(at(key))
   const name = at('my_live_room_房间名称_input')
@@ -36,6 +37,7 @@ test('somebody gets a room of their own, goes on the air, changes its name and c
 
   // The page shows by itself what the review says.
   await owner.getByText('语音房资料审核中').waitFor()
+  ownRooms.reviewAfterMs = 0
   await owner.getByText('房间名称包含违规信息，请修改后重新提交').waitFor()
   await owner.fill(name, '小北的深夜电台')
   await tap('my_live_room_submit_button')

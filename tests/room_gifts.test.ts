@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { Decorations } from '../sandbox/decorations/decorations'
+import { ImService } from '../sandbox/im/im_service'
+import { RoomTalk } from '../sandbox/rooms/room_talk'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { enterRoom } from './support/enter_room'
@@ -31,18 +33,28 @@ beforeAll(async () => {
   roomId = town.sandbox.service(Rooms).all()[0]!.id
   await Promise.all(phones.map(enter))
   await Promise.all(phones.map(effects.note))
+  // Who has come in hears the room a moment later.
+  const { rooms } = town.sandbox.service(ImService)
+  const hears = ({ userId }: Resident) => rooms.members(roomId).has(userId)
+  await expect.poll(() => phones.every(hears)).toBe(true)
 })
 
 test('gifts for one, several and everybody: all see each play once, and the same one again counts up', async () => {
   const seats = town.sandbox.service(Rooms).find(roomId)!.seats
-  const second = seats.flatMap(({ userId }) => userId || [])[1]!
-  await give('tea', 2)
-  await give('tea', 3)
-  for (const phone of phones) {
-    const toast = phone.locator('[data-key^="live_room_gift_combo_toast_"]')
-    await toast.getByText('x5').waitFor()
-    expect(await toast.count()).toBe(1)
+  const [first, second] = seats.flatMap(({ userId }) => userId || [])
+  // One right after the other, since a few seconds later they count apart.
+  for (const quantity of [2, 3]) {
+    const body = { giftId: 'tea', quantity, receiverUserIds: [first], clientRequestId: `${quantity}` }
+    const command = { roomId, userId: ann.userId, body }
+    town.sandbox.world.transaction(() => town.sandbox.service(RoomTalk).give(command))
   }
+  await Promise.all(
+    phones.map(async (phone) => {
+      const toast = phone.locator('[data-key^="live_room_gift_combo_toast_"]')
+      await toast.getByText('x5').waitFor()
+      expect(await toast.count()).toBe(1)
+    }),
+  )
   await give('tea', 1, `live_room_gift_receiver_${second}`)
   await give('rose', 1)
   await give('rose', 2, 'live_room_gift_receiver_all_button')
@@ -61,12 +73,13 @@ test('who enters with a mount and a banner is seen by all, themselves too', asyn
     const order = { itemId, optionId: 'week', clientRequestId: itemId }
     town.sandbox.service(Decorations).buy(guest.userId, order)
   }
-  await enter(guest)
-  for (const phone of [...phones, guest]) {
+  // Both last a few seconds.
+  const views = [...phones, guest].flatMap((phone) => {
     const entry = phone.locator(at('live_room_entry_effect_overlay'))
-    await entry.getByText('欢迎 月亮 闪亮登场').waitFor()
-    await entry.locator(`${at('live_room_entry_effect_mount')} canvas`).waitFor()
-  }
+    const mount = entry.locator(`${at('live_room_entry_effect_mount')} canvas`)
+    return [entry.getByText('欢迎 月亮 闪亮登场'), mount]
+  })
+  await Promise.all([enter(guest), ...views.map((view) => view.waitFor())])
   for (const phone of [...phones, guest]) {
     await phone.waitForSelector(at('live_room_effect_overlay'), { state: 'detached' })
   }

@@ -80,12 +80,14 @@ test('a broken line and a lost connection heal by themselves', async () => {
 
 test('when its token runs out a member is cut off, and a new one brings it back', async () => {
   const { enter, issue, channelId, channels, uidOf } = room()
-  const [ben, zoe] = [await enter('ben', { mayPublish: false }), await enter('zoe', { ttlMs: 10_000 })]
+  const [ben, zoe] = [await enter('ben', { mayPublish: false }), await enter('zoe')]
+  const renew = ({ token } = issue('zoe')) =>
+    use(zoe, (phone, token) => phone.engine.renewToken(token), token)
   await untilHeard(ben)
+  await renew(issue('zoe', { ttlMs: 5_000 }))
   await expect.poll(() => eventsOf(zoe, 'tokenWillExpire', 'tokenRequested')).toHaveLength(2)
   await expect.poll(async () => [await listen(ben), await lights(zoe)]).toEqual([0, 0])
-  const { token } = issue('zoe')
-  await use(zoe, (phone, token) => phone.engine.renewToken(token), token)
+  await renew()
   await untilHeard(ben)
   channels.remove(channelId, 'zoe')
   await expect.poll(() => eventsOf(zoe, 'left')).toHaveLength(1)

@@ -34,7 +34,8 @@ async function pick(ann: Page, row: string, wheel: string, text: string): Promis
 }
 
 test('a companion adds a skill, describes and prices it; once it is reviewed, a buyer orders it', async () => {
-  town.sandbox.service(OwnSkills).reviewAfterMs = 1_000
+  const ownSkills = town.sandbox.service(OwnSkills)
+  ownSkills.reviewAfterMs = Number.POSITIVE_INFINITY
   const [ann, bo] = await Promise.all([town.resident(), town.resident()])
   await ann.tap(at('bottom_tab_我的'))
   await ann.tap(at('profile_switch_button'))
@@ -70,8 +71,9 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.getByText('已提交审核').waitFor()
   await ann.waitForSelector(onTop('/companion/skill-management'))
   await ann.locator('[data-key^=skill_item_]', { hasText: skill }).getByText('审核中').waitFor()
+  ownSkills.reviewAfterMs = 0
 
-  await expect.poll(() => town.sandbox.service(OwnSkills).of(ann.userId).at(-1)?.reviewStatus).toBe('NONE')
+  await expect.poll(() => ownSkills.of(ann.userId).at(-1)?.reviewStatus).toBe('NONE')
   await openPage(bo, '/companion/space', { userId: ann.userId, initialTab: 'skill' })
   await bo.locator('[data-key^=companion_space_tab_skill]', { hasText: skill }).tap()
   await bo.getByText(description).waitFor()

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { Income } from '../sandbox/wallet/income'
+import { Recharges } from '../sandbox/wallet/recharges'
 import { Withdrawals } from '../sandbox/wallet/withdrawals'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
@@ -34,9 +35,14 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   expect(diamonds.balance(ann.userId)).toBe(90)
 
   await ann.tap(at('diamond_wallet_pay_type_ALIPAY_APP'))
+  // The payment app's notice comes when the app has given up waiting, however long that takes.
+  const recharges = town.sandbox.service(Recharges)
+  const { takeNotices } = recharges
+  recharges.takeNotices = () => {}
   await pay(ann, '不返回')
   await ann.getByText('支付结果确认中，请稍后在收支记录查看').waitFor()
   expect(diamonds.balance(ann.userId)).toBe(90)
+  recharges.takeNotices = takeNotices
   // The same order again: it is paid already.
   await pay(ann, '已支付，返回')
   await balance.getByText('150').waitFor()
