@@ -29,6 +29,7 @@ test('whoever and whatever breaks the rules can be reported from where one meets
   const choose = () => ann.getByRole('button', { name: '举报', exact: true }).tap()
 
   await openLink(ann, `/dynamics/detail?dynamicId=${postId}`)
+  await ann.getByText(post.text).waitFor()
   await ann.tap(at('dynamic_detail_more'))
   await ann.tap(at('dynamic_detail_report'))
   expect(await report('PRIVATE_ORDER')).toEqual(['DYNAMIC_POST', postId, 'DYNAMIC_DETAIL'])

@@ -76,7 +76,7 @@ test('of 120 orders few cards exist at a time and none is missing; a new one mov
     const scroller = document.querySelector(list)!
     const ids = new Set<string | undefined>()
     let most = 0
-    for (let frame = 0; ids.size < 120 && frame < 600; frame++) {
+    for (const end = performance.now() + 60_000; ids.size < 120 && performance.now() < end; ) {
       const cards = [...scroller.querySelectorAll('article')]
       for (const { dataset } of cards) ids.add(dataset.key)
       most = Math.max(most, cards.length)

@@ -33,13 +33,13 @@ beforeAll(async () => {
   roomId = town.sandbox.service(Rooms).all()[0]!.id
   await Promise.all(phones.map(enter))
   await Promise.all(phones.map(effects.note))
+})
+
+test('gifts for one, several and everybody: all see each play once, and the same one again counts up', async () => {
   // Who has come in hears the room a moment later.
   const { rooms } = town.sandbox.service(ImService)
   const hears = ({ userId }: Resident) => rooms.members(roomId).has(userId)
   await expect.poll(() => phones.every(hears)).toBe(true)
-})
-
-test('gifts for one, several and everybody: all see each play once, and the same one again counts up', async () => {
   const seats = town.sandbox.service(Rooms).find(roomId)!.seats
   const [first, second] = seats.flatMap(({ userId }) => userId || [])
   // One right after the other, since a few seconds later they count apart.
