@@ -34,13 +34,15 @@ export interface DiamondRechargeOptions {
   readonly gateways: DiamondPaymentGateways
   readonly appleIapGateway?: DiamondAppleIapPaymentGateway
   readonly clock: Clock
+  /** Whether the user is still where they asked for it. */
+  readonly isWanted: () => boolean
   /** The payment came. The balance is that of the answer, when it told one. */
   readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
 }
 
 /**
- * Buys diamonds: an order, the payment in another app, and what the back end says of it. An attempt outlives its page,
- * for the money may be on its way.
+ * Buys diamonds: an order, the payment in another app, and what the back end says of it. From the payment on an attempt
+ * outlives its page, for the money may be on its way.
  */
 export class DiamondRecharge {
   @reactive accessor stage: 'idle' | 'submitting' | 'confirming' = 'idle'
@@ -74,6 +76,8 @@ export class DiamondRecharge {
       const order = await service.prepare({ productId, routeId: route.routeId, clientRequestId })
       this.#open = { clientRequestId, routeId: order.routeId }
       logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${order.orderId} routeId=${order.routeId}`)
+      // Nobody who has left meanwhile is taken to the payment app.
+      if (!session.isCurrent || !this.options.isWanted()) return
       const payment = await this.#pay(order, purchase, clientRequestId)
       if (payment) await this.#settle(order, payment, session, traceId)
     } catch (error) {

@@ -174,6 +174,14 @@ test('who signs in meanwhile gets neither the diamonds nor the news', async () =
   expect([users.user.diamonds, toast.mock.calls]).toEqual([1, []])
 })
 
+test('who leaves while the order is made isn’t taken to the payment app', async () => {
+  const logic = await start()
+  const submitted = logic.submitRecharge()
+  logic.close()
+  await submitted
+  expect([prepared.length, pay.mock.calls.length, toast.mock.calls]).toEqual([1, 0, []])
+})
+
 test('what can’t be bought is refused before an order is made', async () => {
   const limited = { rechargeLimit: { remainingDiamond: 59, limitTip: '今日已满' } }
   const logic = await start({ info: { ...page, ...limited } })

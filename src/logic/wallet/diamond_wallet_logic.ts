@@ -60,6 +60,7 @@ export class DiamondWalletLogic extends BaseLogic {
       gateways: this.#gateways,
       appleIapGateway,
       clock: this.clock,
+      isWanted: () => this.isAlive,
       onPaid: (session, balance) => this.#takePayment(session, balance),
     })
   }
