@@ -59,6 +59,7 @@ function EffectsPage() {
             dataKey="effect"
             resource={EffectResource.fromJson(effects[run.name])}
             options={{ prepareTimeoutMs: 6000 }}
+            loop
           />
         </div>
       )}
