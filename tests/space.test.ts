@@ -6,6 +6,7 @@ import { Gifts } from '../sandbox/gifts/gifts'
 import { Posts } from '../sandbox/posts/posts'
 import { Follows } from '../sandbox/social/follows'
 import type { CompanionSpaceRouteArgs } from '../src/model/companion_space/companion_space_route_args'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openPage } from './support/inside'
@@ -25,6 +26,8 @@ beforeAll(() => {
 async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {}): Promise<void> {
   await openPage(phone, '/companion/space', { userId: her, ...args })
   await phone.waitForSelector(at('companion_space_profile_section'), { state: 'attached' })
+  // Playwright scrolls what still moves before it taps there.
+  await atRest(phone)
 }
 const placeOf = (phone: Resident) => phone.locator(scroller).evaluate((element) => element.scrollTop)
 
