@@ -169,6 +169,8 @@ test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile
   await Promise.all([openChat(cy, bo), openChat(bo, cy)])
   await say(cy, '喂')
   await bubble(bo, '喂').waitFor()
+  // Cy knows that, too: one can send again.
+  await cy.getByTitle('发送', { exact: true }).tap({ trial: true })
 
   line.set('deaf')
   await say(cy, '听得到吗')
