@@ -80,7 +80,9 @@ test('pictures in full turn, grow and go with the fingers', async () => {
   const width = async () => Math.round((await shown.boundingBox())?.width ?? 0)
   await expect.poll(() => indicator.textContent()).toBe('1/2')
   await expect.poll(width).toBe(390)
+  // A slow phone that is still busy with the page takes two quick taps for slow ones.
   await atRest(phone)
+  await phone.waitForTimeout(400)
 
   await fingers.doubleTap([195, 400])
   // As high as the page: 844 / 292.5 times.
