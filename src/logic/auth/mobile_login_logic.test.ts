@@ -82,17 +82,19 @@ test('after a code is sent, the next can be asked for in a minute', async () => 
   expect([logic.code, logic.countdownSeconds]).toEqual(['', 60])
 })
 
-test('a code whose request got no answer can be typed in once another one is refused', async () => {
+test('a code whose request got no answer can be typed in once another one is too many', async () => {
   const tooMany = new ApiResult(429, undefined, '验证码发送过于频繁，请稍后再试')
+  const banned = new ApiResult(403, undefined, '该手机号已被限制登录')
+  const lost = Promise.reject(new HttpError('receiveTimeout'))
   const logic = start()
   logic.updateMobileLoginInput(mobile)
   const stages: boolean[] = []
-  for (const answer of [tooMany, Promise.reject(new HttpError('receiveTimeout')), tooMany]) {
+  for (const answer of [tooMany, lost, banned, lost, tooMany]) {
     http.on('POST /api/v1/auth/send-sms', () => answer)
     await logic.handleMobileLoginPrimaryAction()
     stages.push(logic.showCodeInput)
   }
-  expect(stages).toEqual([false, false, true])
+  expect(stages).toEqual([false, false, false, false, true])
   expect(toast).toHaveBeenLastCalledWith(tooMany.msg)
 })
 

@@ -129,7 +129,7 @@ export class MobileLoginLogic extends BaseLogic {
         logger.warning(`手机号登录发送验证码失败: ${about}, code=${code}, msg=${msg ?? ''}`)
         AppToast.show(BaseLogic.resolveErrorMessage(msg, sendFailed))
         // The first request has arrived, or else a second one wouldn't be too many: there is a code to type in.
-        if (isAnswered && hadNoAnswer && this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
+        if (code === 429 && hadNoAnswer && this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
       }
     } catch (error) {
       logger.error(`手机号登录发送验证码异常: ${about}`, { error })
