@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import {
   LiveRoomEntryKey,
   readFloatingBannerVersion,
-} from '../../src/model/live_room/live_room_chatroom_entries'
+} from '../../src/model/live_room/events/live_room_chatroom_entries'
 import { useBackEnd } from '../../tests/support/back_end'
 import { RoomPhone } from '../../tests/support/room_phone'
 import { Accounts } from '../accounts/accounts'

@@ -2,8 +2,8 @@ import { AppApiConfig } from '../config/app_api_config'
 import { firstText, type JsonMap, readText, readTextList } from '../lib_base/util/record_reader'
 import { parseUrl } from '../lib_base/util/url'
 import { ImChatRouteArgs } from '../model/im/im_chat_route_args'
-import { liveRoomArgsOf } from '../model/live_room/live_room_entry_preview'
-import { parseLiveRoomType } from '../model/live_room/live_room_type'
+import { liveRoomArgsOf } from '../model/live_room/room/live_room_entry_preview'
+import { parseLiveRoomType } from '../model/live_room/room/live_room_type'
 import type { RouteName } from './route_names'
 
 export type AppActionLinkTarget =

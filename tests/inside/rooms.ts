@@ -1,11 +1,11 @@
 import { LiveRoomSessionCoordinator } from '../../src/logic/live_room/session/live_room_session_coordinator'
 import { AppServiceRegistry } from '../../src/manager/app_service_registry'
 import { LiveRoomRouteArgs } from '../../src/model/live_room/live_room_route_args'
-import { LiveRoomTypeRegistry } from '../../src/model/live_room/live_room_type'
+import { LiveRoomTypeRegistry } from '../../src/model/live_room/room/live_room_type'
 import {
   Audio11SeatRoomViewData,
   UnsupportedLiveRoomViewData,
-} from '../../src/model/live_room/live_room_view_data'
+} from '../../src/model/live_room/room/live_room_view_data'
 
 /** Runs in the app's own page: a voice room's session, without the room's page. Load it before the first one. */
 export { connections, lights, listen, untilHeard } from '../support/rtc_phone'

@@ -4,11 +4,11 @@ import { ApiClient } from '../../src/lib_base/net/api_client'
 import {
   type LiveRoomChatroomEntries,
   parseRealtimeStateFromEntries,
-} from '../../src/model/live_room/live_room_chatroom_entries'
-import type { LiveRoomChatroomEvent } from '../../src/model/live_room/live_room_chatroom_event'
-import { parseLiveRoomChatroomEventMessage } from '../../src/model/live_room/live_room_event_message'
-import type { LiveRoomRealtimeState } from '../../src/model/live_room/live_room_realtime_records'
-import type { LiveRoomRtcTokenPayload } from '../../src/model/live_room/live_room_replies'
+} from '../../src/model/live_room/events/live_room_chatroom_entries'
+import type { LiveRoomChatroomEvent } from '../../src/model/live_room/events/live_room_chatroom_event'
+import { parseLiveRoomChatroomEventMessage } from '../../src/model/live_room/events/live_room_event_message'
+import type { LiveRoomRealtimeState } from '../../src/model/live_room/session/live_room_realtime_records'
+import type { LiveRoomRtcTokenPayload } from '../../src/model/live_room/session/live_room_replies'
 import type { ImMessage } from '../../src/platform/im/im_message'
 import type { FromRtcService } from '../../src/platform/rtc/rtc_signals'
 import { LiveRoomApiGateway } from '../../src/service/live_room/live_room_api_gateway'

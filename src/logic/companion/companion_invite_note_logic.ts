@@ -1,6 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -15,13 +16,21 @@ export class CompanionInviteNoteLogic extends BaseLogic {
   @reactive accessor config = CompanionInviteNoteConfigResp.fromJson({})
   /** As it is switched here; saved with the text. */
   @reactive accessor autoSendEnabled = false
-  @reactive accessor isSaving = false
   readonly contentController = new TextController()
   readonly #service = new CompanionManageApiService(this.api)
   readonly #loads = new SingleFlight<void>()
+  readonly #saving = new UserAction(this, {
+    fallback: '保存失败',
+    afterClose: 'keepQuiet',
+    name: '邀约小纸条保存',
+  })
 
   protected override onInit(): void {
     void this.loadConfig()
+  }
+
+  get isSaving(): boolean {
+    return this.#saving.isRunning
   }
 
   /** In UTF-16 units, which the back end counts. */
@@ -45,25 +54,18 @@ export class CompanionInviteNoteLogic extends BaseLogic {
 
   /** What is typed or switched meanwhile stays. */
   save = async (): Promise<void> => {
-    if (this.isSaving) return
     const { autoSendEnabled } = this
     const { text } = this.contentController
     const content = text.trim()
     if (content === '') return AppToast.show('请输入小纸条内容')
     if (content.length > NOTE_LENGTH) return AppToast.show(`小纸条内容最多${NOTE_LENGTH}字`)
-    this.isSaving = true
-    try {
+    await this.#saving.run(async () => {
       const config = await this.#service.saveInviteNote(content, autoSendEnabled)
       if (!this.isAlive) return
       this.config = config
       if (this.contentController.text === text) this.contentController.text = config.content
       if (this.autoSendEnabled === autoSendEnabled) this.autoSendEnabled = config.autoSendEnabled
       AppToast.show('保存成功')
-    } catch (error) {
-      logger.error('邀约小纸条保存失败', { error })
-      if (this.isAlive) this.toastError(error, '保存失败')
-    } finally {
-      this.isSaving = false
-    }
+    })
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { LiveRoomSeatData } from '../../model/live_room/live_room_records'
+import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_records'
 import { GiftReceiverChoice } from './gift_receiver_choice'
 
 const seats = (ids: string) => [...ids].map((userId) => ({ userId }) as LiveRoomSeatData)

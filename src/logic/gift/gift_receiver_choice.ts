@@ -1,5 +1,5 @@
 import { reactive } from '../../lib_base/controller/reactive'
-import type { LiveRoomSeatData } from '../../model/live_room/live_room_records'
+import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_records'
 
 /** Who gets the gift, among those on a voice room's seats. What is chosen is what the user sees as chosen. */
 export class GiftReceiverChoice {

@@ -1,7 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { PagedList } from '../../lib_base/controller/paged_list'
 import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
-import type { LiveRoomPartyListItem } from '../../model/live_room/live_room_party_list'
+import type { LiveRoomPartyListItem } from '../../model/live_room/lists/live_room_party_list'
 import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
 
 /** So many rooms come at once. */

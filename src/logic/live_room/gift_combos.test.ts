@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import { expect, test } from 'vitest'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
-import type { LiveRoomMessageItem } from '../../model/live_room/live_room_records'
+import type { LiveRoomMessageItem } from '../../model/live_room/room/live_room_records'
 import { GiftCombos } from './gift_combos'
 
 let id = 0

@@ -1,8 +1,8 @@
 import { untracked } from '@preact/signals'
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
-import { parseLiveRoomGiftMessage } from '../../model/live_room/live_room_gift_message_parts'
-import type { LiveRoomMessageItem } from '../../model/live_room/live_room_records'
+import { parseLiveRoomGiftMessage } from '../../model/live_room/events/live_room_gift_message_parts'
+import type { LiveRoomMessageItem } from '../../model/live_room/room/live_room_records'
 import type { Clock } from '../../platform/clock/clock'
 
 export interface GiftCombo {

@@ -1,6 +1,9 @@
-import type { LiveRoomChatroomEvent } from '../../model/live_room/live_room_chatroom_event'
-import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
-import type { Audio11SeatRoomViewData, LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import type { LiveRoomChatroomEvent } from '../../model/live_room/events/live_room_chatroom_event'
+import type {
+  Audio11SeatRoomViewData,
+  LiveRoomViewData,
+} from '../../model/live_room/room/live_room_view_data'
+import type { LiveRoomSessionState } from '../../model/live_room/session/live_room_session_state'
 import type { LiveRoomSession } from './live_room_session'
 
 /** What each role of a room (its seats, its gifts, its feed …) knows of the room. */

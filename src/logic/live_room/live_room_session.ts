@@ -1,9 +1,15 @@
 import type { EventStream } from '../../lib_base/util/event_stream'
-import type { LiveRoomChatroomEvent } from '../../model/live_room/live_room_chatroom_event'
-import type { LiveRoomGiftSendResp, LiveRoomMessageSendResp } from '../../model/live_room/live_room_replies'
-import type { LiveRoomSessionSnapshot } from '../../model/live_room/live_room_session_snapshot'
-import type { LiveRoomSessionState, LiveRoomTermination } from '../../model/live_room/live_room_session_state'
-import type { LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import type { LiveRoomChatroomEvent } from '../../model/live_room/events/live_room_chatroom_event'
+import type { LiveRoomViewData } from '../../model/live_room/room/live_room_view_data'
+import type {
+  LiveRoomGiftSendResp,
+  LiveRoomMessageSendResp,
+} from '../../model/live_room/session/live_room_replies'
+import type { LiveRoomSessionSnapshot } from '../../model/live_room/session/live_room_session_snapshot'
+import type {
+  LiveRoomSessionState,
+  LiveRoomTermination,
+} from '../../model/live_room/session/live_room_session_state'
 import type { LiveRoomGiftSendReq } from '../../service/live_room/live_room_requests'
 
 /**

@@ -8,10 +8,13 @@ import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
-import { LiveRoomMockData } from '../../model/live_room/live_room_mock_data'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
-import type { LiveRoomSessionState } from '../../model/live_room/live_room_session_state'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import { LiveRoomMockData } from '../../model/live_room/room/live_room_mock_data'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../model/live_room/room/live_room_view_data'
+import type { LiveRoomSessionState } from '../../model/live_room/session/live_room_session_state'
 import type { AppBannerItem } from '../../model/system/app_banner'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'

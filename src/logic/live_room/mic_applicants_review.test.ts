@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
-import { LiveRoomMicApplicant } from '../../model/live_room/live_room_realtime_records'
+import { LiveRoomMicApplicant } from '../../model/live_room/session/live_room_realtime_records'
 import type { LiveRoomApplicants } from './live_room'
 import { MicApplicantsReview, type SeatOffer } from './mic_applicants_review'
 import { FakeRoom } from './room/fake_room'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { LiveRoomUserItem } from '../../model/live_room/live_room_user_item'
-import type { LiveRoomUserListArgs } from '../../model/live_room/live_room_user_list_args'
+import { LiveRoomUserItem } from '../../model/live_room/people/live_room_user_item'
+import type { LiveRoomUserListArgs } from '../../model/live_room/people/live_room_user_list_args'
 import { RoomUserListLogic } from './room_user_list_logic'
 
 const toast = vi.hoisted(() => vi.fn())

@@ -3,8 +3,8 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { openPage, openSheet } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomUserItem } from '../../model/live_room/live_room_user_item'
-import type { LiveRoomUserListArgs } from '../../model/live_room/live_room_user_list_args'
+import type { LiveRoomUserItem } from '../../model/live_room/people/live_room_user_item'
+import type { LiveRoomUserListArgs } from '../../model/live_room/people/live_room_user_list_args'
 import type { LiveRoomModeration } from './live_room'
 
 /** Who is barred from a room, or was kicked out of it. */

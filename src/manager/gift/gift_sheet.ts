@@ -1,6 +1,6 @@
 import { type OpenSheetOptions, openSheet } from '../../lib_base/routers/open_page'
 import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
-import type { LiveRoomSeatData } from '../../model/live_room/live_room_records'
+import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_records'
 import { OutsideRoomGifts } from './outside_room_gifts'
 
 /** What the gift sheet offers, and how it gives it away. */

@@ -1,4 +1,4 @@
-import type { LiveRoomSessionSnapshot } from '../../model/live_room/live_room_session_snapshot'
+import type { LiveRoomSessionSnapshot } from '../../model/live_room/session/live_room_session_snapshot'
 
 /**
  * Snapshots of rooms that are about to open, by the scope that they open under: who has just opened their own room

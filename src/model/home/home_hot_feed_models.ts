@@ -15,7 +15,7 @@ import {
   requireList,
   strictTruth,
 } from '../../lib_base/util/record_reader'
-import { type LiveRoomType, parseLiveRoomType } from '../live_room/live_room_type'
+import { type LiveRoomType, parseLiveRoomType } from '../live_room/room/live_room_type'
 import { HomeHotBannerSlide } from '../system/app_banner'
 
 /**

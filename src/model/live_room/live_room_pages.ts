@@ -1,8 +1,8 @@
 import type { WebViewPageArguments } from '../../lib_base/model/web_view_page_route_args'
 import type { LiveRoomRouteArgs } from './live_room_route_args'
-import type { LiveRoomUserListArgs } from './live_room_user_list_args'
-import type { LiveRoomThemeOption } from './my_live_room_info'
-import type { MyLiveRoomThemeRouteArgs } from './my_live_room_theme_route_args'
+import type { LiveRoomThemeOption } from './mine/my_live_room_info'
+import type { MyLiveRoomThemeRouteArgs } from './mine/my_live_room_theme_route_args'
+import type { LiveRoomUserListArgs } from './people/live_room_user_list_args'
 
 declare module '../../lib_base/routers/open_page' {
   interface NamedPages {

@@ -1,5 +1,5 @@
-import type { LiveRoomType } from './live_room_type'
-import type { LiveRoomViewData } from './live_room_view_data'
+import type { LiveRoomType } from './room/live_room_type'
+import type { LiveRoomViewData } from './room/live_room_view_data'
 
 export interface LiveRoomOpening {
   readonly roomId: string

@@ -16,8 +16,8 @@ import {
   yesNoTruth,
 } from '../../lib_base/util/record_reader'
 import { lastSeenText } from '../companion/last_seen'
-import type { LiveRoomEntryPreview } from '../live_room/live_room_entry_preview'
-import { type LiveRoomType, parseLiveRoomType } from '../live_room/live_room_type'
+import type { LiveRoomEntryPreview } from '../live_room/room/live_room_entry_preview'
+import { type LiveRoomType, parseLiveRoomType } from '../live_room/room/live_room_type'
 import { type Gender, readGender } from '../user/user_enums'
 
 /** One who offers the skill that a list is about. */

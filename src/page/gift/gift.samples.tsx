@@ -1,7 +1,7 @@
 import type { SampleGroup } from '../../lib_base/comm/sample'
 import { type GiftCounter, showLiveRoomGiftSheet } from '../../manager/gift/gift_sheet'
 import { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
-import type { LiveRoomSeatData } from '../../model/live_room/live_room_records'
+import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_records'
 import { routes } from './gift_routes'
 
 const media = `${location.origin}/media`

@@ -11,9 +11,9 @@ import {
   appendLiveRoomMessage,
   buildLiveRoomEntryPreviewRoom,
   clearLiveRoomPublicMessages,
-} from '../../model/live_room/live_room_entry_preview'
-import type { LiveRoomMessageItem } from '../../model/live_room/live_room_records'
-import type { LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+} from '../../model/live_room/room/live_room_entry_preview'
+import type { LiveRoomMessageItem } from '../../model/live_room/room/live_room_records'
+import type { LiveRoomViewData } from '../../model/live_room/room/live_room_view_data'
 import { showLiveRoomMessageSheet } from './composer/live_room_message_sheet'
 import { LiveRoomMessageFeed } from './feed/live_room_message_feed'
 import css from './live_room.samples.module.css'

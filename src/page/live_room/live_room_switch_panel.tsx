@@ -1,6 +1,6 @@
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
-import type { LiveRoomSummary } from '../../model/live_room/live_room_records'
-import { LiveRoomTypeRegistry } from '../../model/live_room/live_room_type'
+import type { LiveRoomSummary } from '../../model/live_room/room/live_room_records'
+import { LiveRoomTypeRegistry } from '../../model/live_room/room/live_room_type'
 import { LineIcon } from '../common/icons/line_icon'
 import css from './live_room_switch_panel.module.css'
 import { LiveRoomImage } from './pieces/live_room_image'

@@ -1,7 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { useRef, useState } from 'preact/hooks'
 import type { LiveRoomPager } from '../../logic/live_room/live_room'
-import type { LiveRoomViewData } from '../../model/live_room/live_room_view_data'
+import type { LiveRoomViewData } from '../../model/live_room/room/live_room_view_data'
 import css from './live_room_page.module.css'
 
 interface RoomPagerViewProps {

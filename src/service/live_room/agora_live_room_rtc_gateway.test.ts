@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
-import type { LiveRoomRtcEvent } from '../../model/live_room/live_room_rtc_event'
-import { LiveRoomRtcJoinOptions } from '../../model/live_room/live_room_rtc_join_options'
+import type { LiveRoomRtcEvent } from '../../model/live_room/session/live_room_rtc_event'
+import { LiveRoomRtcJoinOptions } from '../../model/live_room/session/live_room_rtc_join_options'
 import {
   type RtcEngine,
   type RtcEngineEventHandler,

@@ -4,18 +4,18 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { asRecord, asRecords } from '../../lib_base/util/json_record'
 import { isMap, type JsonMap, requireMap } from '../../lib_base/util/record_reader'
 import { LeaderboardCategoryType, type LeaderboardPeriod } from '../../model/home/leaderboard_enums'
-import { readPartyListPage } from '../../model/live_room/live_room_party_list'
-import { LiveRoomRankingApiResp } from '../../model/live_room/live_room_ranking'
+import { readPartyListPage } from '../../model/live_room/lists/live_room_party_list'
+import { LiveRoomRankingApiResp } from '../../model/live_room/lists/live_room_ranking'
+import { LiveRoomThemeOption, MyLiveRoomInfo } from '../../model/live_room/mine/my_live_room_info'
+import type { LiveRoomType } from '../../model/live_room/room/live_room_type'
 import {
   LiveRoomCommandResp,
   LiveRoomGiftSendResp,
   LiveRoomHeartbeatResp,
   LiveRoomMessageSendResp,
   LiveRoomRtcTokenPayload,
-} from '../../model/live_room/live_room_replies'
-import { LiveRoomSessionSnapshot } from '../../model/live_room/live_room_session_snapshot'
-import type { LiveRoomType } from '../../model/live_room/live_room_type'
-import { LiveRoomThemeOption, MyLiveRoomInfo } from '../../model/live_room/my_live_room_info'
+} from '../../model/live_room/session/live_room_replies'
+import { LiveRoomSessionSnapshot } from '../../model/live_room/session/live_room_session_snapshot'
 import { liveRoomOperations } from './live_room_operations'
 import type {
   CreateMyLiveRoomReq,

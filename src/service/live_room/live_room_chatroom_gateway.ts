@@ -2,7 +2,7 @@ import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import type { EventStream } from '../../lib_base/util/event_stream'
 import type { ImChatRoomEntryChange } from '../../model/im/im_session'
-import type { LiveRoomChatroomEntries } from '../../model/live_room/live_room_chatroom_entries'
+import type { LiveRoomChatroomEntries } from '../../model/live_room/events/live_room_chatroom_entries'
 
 /** The voice room's door to its chatroom. Registered only while the app has an IM service. */
 export abstract class LiveRoomChatroomGateway {

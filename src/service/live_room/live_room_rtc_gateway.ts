@@ -1,6 +1,6 @@
 import type { EventStream } from '../../lib_base/util/event_stream'
-import type { LiveRoomRtcEvent } from '../../model/live_room/live_room_rtc_event'
-import type { LiveRoomRtcJoinOptions } from '../../model/live_room/live_room_rtc_join_options'
+import type { LiveRoomRtcEvent } from '../../model/live_room/session/live_room_rtc_event'
+import type { LiveRoomRtcJoinOptions } from '../../model/live_room/session/live_room_rtc_join_options'
 
 /** The voice room's door to its audio channel. Registered only while the app has an RTC app id. */
 export abstract class LiveRoomRtcGateway {

@@ -1,5 +1,5 @@
 import { logger } from '../../lib_base/log/x_log'
-import { LiveRoomRtcEvent } from '../../model/live_room/live_room_rtc_event'
+import { LiveRoomRtcEvent } from '../../model/live_room/session/live_room_rtc_event'
 import type { Clock } from '../../platform/clock/clock'
 import { type RtcConnection, type RtcEngineEventHandler, RtcQuality } from '../../platform/rtc/rtc_engine'
 

@@ -1,4 +1,4 @@
-import type { LiveRoomRtcJoinOptions } from '../../model/live_room/live_room_rtc_join_options'
+import type { LiveRoomRtcJoinOptions } from '../../model/live_room/session/live_room_rtc_join_options'
 import type { RtcChannelMediaOptions } from '../../platform/rtc/rtc_engine'
 
 /** How a user takes part, as the engine is told. */

@@ -4,7 +4,7 @@ import { emptyLeaderboard } from '../../../model/home/leaderboard_boards'
 import type { LeaderboardCategoryType, LeaderboardPeriod } from '../../../model/home/leaderboard_enums'
 import { LeaderboardRouteArgs } from '../../../model/home/leaderboard_models'
 import { HomeLeaderboardApiResp } from '../../../model/home/leaderboard_resps'
-import { LiveRoomRankingApiResp } from '../../../model/live_room/live_room_ranking'
+import { LiveRoomRankingApiResp } from '../../../model/live_room/lists/live_room_ranking'
 import { UserResp } from '../../../model/user/user_resp'
 import { LeaderboardLogic } from './leaderboard_logic'
 

@@ -5,7 +5,10 @@ import { logger } from '../../../lib_base/log/x_log'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { toastError } from '../../../lib_base/widgets/basic/toast_error'
-import type { LiveRoomProfileDraft, LiveRoomThemeOption } from '../../../model/live_room/my_live_room_info'
+import type {
+  LiveRoomProfileDraft,
+  LiveRoomThemeOption,
+} from '../../../model/live_room/mine/my_live_room_info'
 import { UserSelectedImageCropper } from '../../../service/media/crop/user_selected_image_cropper'
 import { AppMediaPickerService } from '../../../service/media/picker/app_media_picker_service'
 import { AppUploadService } from '../../../service/upload/app_upload_service'

@@ -2,8 +2,8 @@ import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/b
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
 import type { Route } from '../../../lib_base/routers/route'
-import type { LiveRoomThemeOption } from '../../../model/live_room/my_live_room_info'
-import type { MyLiveRoomThemeRouteArgs } from '../../../model/live_room/my_live_room_theme_route_args'
+import type { LiveRoomThemeOption } from '../../../model/live_room/mine/my_live_room_info'
+import type { MyLiveRoomThemeRouteArgs } from '../../../model/live_room/mine/my_live_room_theme_route_args'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 
 /** The backgrounds to choose from, on a page or in a sheet, which closes with the chosen one. */

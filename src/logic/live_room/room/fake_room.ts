@@ -1,14 +1,20 @@
 import { EventStream } from '../../../lib_base/util/event_stream'
 import type { JsonMap } from '../../../lib_base/util/record_reader'
-import { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
-import { LiveRoomGiftSendResp, LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
+import { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
-import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
+import {
+  LiveRoomGiftSendResp,
+  LiveRoomMessageSendResp,
+} from '../../../model/live_room/session/live_room_replies'
+import { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import {
   LiveRoomSessionState,
   type LiveRoomSessionStateChanges,
-} from '../../../model/live_room/live_room_session_state'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+} from '../../../model/live_room/session/live_room_session_state'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomContext } from '../live_room_context'

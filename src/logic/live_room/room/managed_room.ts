@@ -1,6 +1,6 @@
 import { firstText } from '../../../lib_base/util/record_reader'
-import type { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
-import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
+import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
+import type { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 
 /** The room as its owner has just saved it. Undefined when it is another room, or nothing in sight has changed. */
 export function withManagedInfo(

@@ -1,6 +1,9 @@
-import { sanitizeLiveRoomMessageFeedOverride } from '../../../model/live_room/live_room_entry_preview'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { sanitizeLiveRoomMessageFeedOverride } from '../../../model/live_room/room/live_room_entry_preview'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 
 const either = (fresh: string, shown: string) => (fresh.trim() === '' ? shown : fresh)
 

@@ -7,7 +7,7 @@ import {
 import { imSystemUserId } from '../../../model/im/im_identifiers'
 import { messageStableId, previewTextForMessage } from '../../../model/im/im_message_util'
 import { formatConversationTime } from '../../../model/im/im_time_util'
-import type { LiveRoomMessagePanelItem } from '../../../model/live_room/live_room_message_panel_item'
+import type { LiveRoomMessagePanelItem } from '../../../model/live_room/room/live_room_message_panel_item'
 import type { ImConversation } from '../../../platform/im/im_conversation'
 
 const most = 6

@@ -1,7 +1,10 @@
-import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
-import { seatsOf } from '../../../model/live_room/live_room_seats'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomMessageItem } from '../../../model/live_room/room/live_room_records'
+import { seatsOf } from '../../../model/live_room/room/live_room_seats'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import type { Gender } from '../../../model/user/user_enums'
 import type { UserResp } from '../../../model/user/user_resp'
 

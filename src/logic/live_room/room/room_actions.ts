@@ -1,6 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomContext } from '../live_room_context'
 import type { Undo } from './room_edit'
 

@@ -1,6 +1,6 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { seatsOf } from '../../../model/live_room/live_room_seats'
-import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/live_room_session_state'
+import { seatsOf } from '../../../model/live_room/room/live_room_seats'
+import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomAudio, LiveRoomNotice } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from '../live_room_context'
 import { LiveRoomRtcSpeakingController } from '../live_room_rtc_speaking_controller'

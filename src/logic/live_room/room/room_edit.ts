@@ -1,9 +1,12 @@
-import { seatsOf } from '../../../model/live_room/live_room_seats'
+import { seatsOf } from '../../../model/live_room/room/live_room_seats'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
 import type {
   LiveRoomSessionSnapshot,
   LiveRoomSessionSnapshotChanges,
-} from '../../../model/live_room/live_room_session_snapshot'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+} from '../../../model/live_room/session/live_room_session_snapshot'
 import { nextMicros } from '../../../platform/clock/clock'
 import type { LiveRoomContext } from '../live_room_context'
 

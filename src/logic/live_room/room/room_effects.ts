@@ -1,6 +1,6 @@
 import { logger } from '../../../lib_base/log/x_log'
 import { oneLine } from '../../../lib_base/util/characters'
-import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
+import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
 import { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
 import { type Clock, systemClock } from '../../../platform/clock/clock'

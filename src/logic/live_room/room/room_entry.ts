@@ -1,7 +1,7 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import type { ViewState, ViewStateError } from '../../../lib_base/controller/view_state'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomEntry } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
 import type { RoomPager } from './room_pager'

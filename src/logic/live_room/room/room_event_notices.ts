@@ -1,13 +1,13 @@
 import { oneLine } from '../../../lib_base/util/characters'
 import { pick, readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
-import type { LiveRoomChatroomEventType } from '../../../model/live_room/live_room_chatroom_event_type'
-import type { LiveRoomMicApplicant } from '../../../model/live_room/live_room_realtime_records'
+import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
+import type { LiveRoomChatroomEventType } from '../../../model/live_room/events/live_room_chatroom_event_type'
+import type { LiveRoomMicApplicant } from '../../../model/live_room/session/live_room_realtime_records'
 import type {
   LiveRoomMicApplyState,
   LiveRoomSessionState,
-} from '../../../model/live_room/live_room_session_state'
+} from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
 import type { RoomFeed } from './room_feed'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
-import type { LiveRoomMicApplyState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomMicApplyState } from '../../../model/live_room/session/live_room_session_state'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEventNotices } from './room_event_notices'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
-import { LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
+import { LiveRoomMessageSendResp } from '../../../model/live_room/session/live_room_replies'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEvents } from './room_events'

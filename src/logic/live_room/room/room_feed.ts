@@ -1,13 +1,13 @@
 import type { UserManager } from '../../../manager/user/user_manager'
-import type { LiveRoomChatroomEvent } from '../../../model/live_room/live_room_chatroom_event'
+import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
 import {
   appendLiveRoomMessage,
   clearLiveRoomPublicMessages,
   copyLiveRoomWithMessageFeed,
-} from '../../../model/live_room/live_room_entry_preview'
-import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
-import type { LiveRoomMessageSendResp } from '../../../model/live_room/live_room_replies'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+} from '../../../model/live_room/room/live_room_entry_preview'
+import type { LiveRoomMessageItem } from '../../../model/live_room/room/live_room_records'
+import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
+import type { LiveRoomMessageSendResp } from '../../../model/live_room/session/live_room_replies'
 import { type Clock, nextMicros, systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
 import { ownSender } from './own_sender'

@@ -1,5 +1,5 @@
 import { ImMessageIdentifier, liveRoomInviteBizType } from '../../../model/im/im_identifiers'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 
 export const liveRoomInvitationIdentifier = ImMessageIdentifier.sysNotify
 

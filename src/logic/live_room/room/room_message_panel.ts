@@ -13,7 +13,7 @@ import {
   normalizeImConversation,
 } from '../../../model/im/im_conversation_identity'
 import { imSystemUserId } from '../../../model/im/im_identifiers'
-import type { LiveRoomMessagePanelItem } from '../../../model/live_room/live_room_message_panel_item'
+import type { LiveRoomMessagePanelItem } from '../../../model/live_room/room/live_room_message_panel_item'
 import type { Clock } from '../../../platform/clock/clock'
 import type { ImProfileStore } from '../../../service/im/im_profile_store'
 import type { LiveRoomMessagePanel } from '../live_room'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
-import type { LiveRoomSessionStateChanges } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomSessionStateChanges } from '../../../model/live_room/session/live_room_session_state'
 import { FakeRoom } from './fake_room'
 import { RoomMic } from './room_mic'
 

@@ -1,5 +1,5 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
 import type { RoomApplicants } from './room_applicants'

@@ -1,8 +1,8 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../../lib_base/widgets/basic/toast_error'
-import { LiveRoomUserItem } from '../../../model/live_room/live_room_user_item'
-import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
+import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
+import { LiveRoomUserItem } from '../../../model/live_room/people/live_room_user_item'
 import {
   AppCompanionSpaceGateway,
   type CompanionSpaceGateway,

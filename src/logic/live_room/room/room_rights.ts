@@ -1,6 +1,6 @@
-import { LiveRoomPermissionPolicy } from '../../../model/live_room/live_room_permission_policy'
-import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
-import { isTaken } from '../../../model/live_room/live_room_seats'
+import { LiveRoomPermissionPolicy } from '../../../model/live_room/people/live_room_permission_policy'
+import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
+import { isTaken } from '../../../model/live_room/room/live_room_seats'
 import type { LiveRoomRights } from '../live_room'
 import type { LiveRoomContext } from '../live_room_context'
 

@@ -1,6 +1,6 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { LiveRoomRoleMember } from '../../../model/live_room/live_room_role_member'
-import { isTaken } from '../../../model/live_room/live_room_seats'
+import { LiveRoomRoleMember } from '../../../model/live_room/people/live_room_role_member'
+import { isTaken } from '../../../model/live_room/room/live_room_seats'
 import type { LiveRoomManagedRole, LiveRoomRights, LiveRoomRoles } from '../live_room'
 import type { LiveRoomContext } from '../live_room_context'
 

@@ -1,6 +1,6 @@
-import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
-import { isTaken, seatsOf } from '../../../model/live_room/live_room_seats'
-import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
+import { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
+import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
+import { isTaken, seatsOf } from '../../../model/live_room/room/live_room_seats'
 import type { LiveRoom } from '../live_room'
 
 export interface RoomUserCard {

@@ -2,13 +2,13 @@ import { LostAnswer } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import type { ImChatRoomEntryChange } from '../../../model/im/im_session'
+import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import {
   LiveRoomCommandResp,
   LiveRoomHeartbeatResp,
   LiveRoomRtcTokenPayload,
-} from '../../../model/live_room/live_room_replies'
-import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
-import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+} from '../../../model/live_room/session/live_room_replies'
+import { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import type { ImConnectionStatus } from '../../../platform/im/im_sdk'
 import { FakeRtc, type FakeRtcEngine } from '../../../platform/rtc/fake_rtc'
 import { AgoraLiveRoomRtcGateway } from '../../../service/live_room/agora_live_room_rtc_gateway'

@@ -6,7 +6,7 @@ import type { ImChatRoomEntryChange } from '../../../model/im/im_session'
 import {
   type LiveRoomChatroomEntries,
   LiveRoomEntryKey,
-} from '../../../model/live_room/live_room_chatroom_entries'
+} from '../../../model/live_room/events/live_room_chatroom_entries'
 import type { Clock } from '../../../platform/clock/clock'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 

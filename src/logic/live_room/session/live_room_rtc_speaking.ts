@@ -1,7 +1,7 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import type { EventStream } from '../../../lib_base/util/event_stream'
-import type { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
-import { seatsOf } from '../../../model/live_room/live_room_seats'
+import { seatsOf } from '../../../model/live_room/room/live_room_seats'
+import type { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
 import type { SelfMicrophone } from './live_room_rtc_channel'
 import type { LiveRoomSessionCore } from './live_room_session_core'
 

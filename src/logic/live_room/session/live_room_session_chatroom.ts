@@ -4,8 +4,8 @@ import { EventStream } from '../../../lib_base/util/event_stream'
 import {
   LiveRoomEntryKey,
   readFloatingBannerVersion,
-} from '../../../model/live_room/live_room_chatroom_entries'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+} from '../../../model/live_room/events/live_room_chatroom_entries'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 import type { LiveRoomOperationGate, RoomVisit } from '../../../service/live_room/live_room_operation_gate'
 import { LiveRoomEntryMirror } from './live_room_entry_mirror'

@@ -5,9 +5,9 @@ import {
   type LiveRoomGiftSendResp,
   LiveRoomMessageSendResp,
   type LiveRoomRtcTokenPayload,
-} from '../../../model/live_room/live_room_replies'
-import { isReplyOvertaken } from '../../../model/live_room/live_room_reply_merge'
-import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
+} from '../../../model/live_room/session/live_room_replies'
+import { isReplyOvertaken } from '../../../model/live_room/session/live_room_reply_merge'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomApplication, LiveRoomCommands, LiveRoomSeatTarget } from '../live_room_session'

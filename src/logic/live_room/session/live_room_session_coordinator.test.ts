@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
-import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
-import type { LiveRoomSessionState } from '../../../model/live_room/live_room_session_state'
-import { Audio11SeatRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
+import { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import { LiveRoomTown } from './fake_live_room_town'
 
 const toast = vi.hoisted(() => vi.fn())

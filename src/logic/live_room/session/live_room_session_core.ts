@@ -1,15 +1,15 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { EventStream } from '../../../lib_base/util/event_stream'
-import type { LiveRoomChatroomEntries } from '../../../model/live_room/live_room_chatroom_entries'
-import { LiveRoomEntryKey } from '../../../model/live_room/live_room_chatroom_entries'
-import { mergeChatroomEntriesIntoSessionSnapshot } from '../../../model/live_room/live_room_realtime_merge'
+import type { LiveRoomChatroomEntries } from '../../../model/live_room/events/live_room_chatroom_entries'
+import { LiveRoomEntryKey } from '../../../model/live_room/events/live_room_chatroom_entries'
 import type { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import { mergeChatroomEntriesIntoSessionSnapshot } from '../../../model/live_room/session/live_room_realtime_merge'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import {
   LiveRoomSessionState,
   type LiveRoomSessionStateChanges,
-} from '../../../model/live_room/live_room_session_state'
+} from '../../../model/live_room/session/live_room_session_state'
 import { type Clock, systemClock } from '../../../platform/clock/clock'
 import { LiveRoomSessionReducer } from './live_room_session_reducer'
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
-import { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
-import { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
+import { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import {
   LiveRoomSessionState,
   type LiveRoomSessionStateChanges,
-} from '../../../model/live_room/live_room_session_state'
+} from '../../../model/live_room/session/live_room_session_state'
 import { LiveRoomSessionReducer } from './live_room_session_reducer'
 
 const snapshotOf = (json: object) =>

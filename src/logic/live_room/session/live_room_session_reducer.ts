@@ -1,17 +1,23 @@
-import { sanitizeLiveRoomMessageFeedOverride } from '../../../model/live_room/live_room_entry_preview'
-import type { LiveRoomCommandResp, LiveRoomGiftSendResp } from '../../../model/live_room/live_room_replies'
+import { sanitizeLiveRoomMessageFeedOverride } from '../../../model/live_room/room/live_room_entry_preview'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
+import type {
+  LiveRoomCommandResp,
+  LiveRoomGiftSendResp,
+} from '../../../model/live_room/session/live_room_replies'
 import {
   mergeCommandRespIntoSessionSnapshot,
   mergeGiftSendRespIntoSessionSnapshot,
-} from '../../../model/live_room/live_room_reply_merge'
-import type { LiveRoomRtcEvent } from '../../../model/live_room/live_room_rtc_event'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+} from '../../../model/live_room/session/live_room_reply_merge'
+import type { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import type {
   LiveRoomMicApplyState,
   LiveRoomSessionState,
   LiveRoomSessionStateChanges,
-} from '../../../model/live_room/live_room_session_state'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+} from '../../../model/live_room/session/live_room_session_state'
 
 type State = LiveRoomSessionState
 type Snapshot = LiveRoomSessionSnapshot

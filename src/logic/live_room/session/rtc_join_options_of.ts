@@ -1,7 +1,7 @@
-import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
-import { LiveRoomRtcJoinOptions } from '../../../model/live_room/live_room_rtc_join_options'
-import { isTaken, seatsOf } from '../../../model/live_room/live_room_seats'
-import type { LiveRoomSessionSnapshot } from '../../../model/live_room/live_room_session_snapshot'
+import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
+import { isTaken, seatsOf } from '../../../model/live_room/room/live_room_seats'
+import { LiveRoomRtcJoinOptions } from '../../../model/live_room/session/live_room_rtc_join_options'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 
 interface SelfAudio {
   /** The back end has given the right to be heard. */

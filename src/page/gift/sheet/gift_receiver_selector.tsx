@@ -1,6 +1,6 @@
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { GiftReceiverChoice } from '../../../logic/gift/gift_receiver_choice'
-import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
+import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
 import css from './gift_receiver_selector.module.css'
 
 interface GiftReceiverSelectorProps {

@@ -1,4 +1,4 @@
-import type { LiveRoomPartyListItem } from '../../../model/live_room/live_room_party_list'
+import type { LiveRoomPartyListItem } from '../../../model/live_room/lists/live_room_party_list'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { LiveRoomTag } from '../../common/live_room/live_room_tag'
 import { FlameIcon } from '../flame_icon'

@@ -11,8 +11,8 @@ import {
 import {
   formatLiveRoomMicApplicantsSheetTitle,
   formatLiveRoomMicApplicantWaitingText,
-} from '../../../model/live_room/live_room_mic_applicant_texts'
-import type { LiveRoomMicApplicant } from '../../../model/live_room/live_room_realtime_records'
+} from '../../../model/live_room/people/live_room_mic_applicant_texts'
+import type { LiveRoomMicApplicant } from '../../../model/live_room/session/live_room_realtime_records'
 import { LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomGenderBadge } from '../pieces/live_room_gender_badge'
 import { LiveRoomAvatar } from '../pieces/live_room_image'

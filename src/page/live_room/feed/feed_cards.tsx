@@ -3,11 +3,11 @@ import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import {
   parseLiveRoomGiftMessage,
   receiversInWords,
-} from '../../../model/live_room/live_room_gift_message_parts'
+} from '../../../model/live_room/events/live_room_gift_message_parts'
 import type {
   LiveRoomFeaturedMessageData,
   LiveRoomMessageItem,
-} from '../../../model/live_room/live_room_records'
+} from '../../../model/live_room/room/live_room_records'
 import { type ChatBubblePart, ChatBubbleShell } from '../../common/chat_bubble/chat_bubble_shell'
 import { AppEmojiRichText } from '../../common/emoji/app_emoji_rich_text'
 import { LiveRoomAvatar } from '../pieces/live_room_image'

@@ -3,8 +3,8 @@ import { ReversedListController } from '../../../lib_base/controller/reversed_li
 import { useEachFrame } from '../../../lib_base/controller/use_each_frame'
 import { oneLine } from '../../../lib_base/util/characters'
 import { ReversedList } from '../../../lib_base/widgets/list/reversed_list'
-import type { LiveRoomMessageItem } from '../../../model/live_room/live_room_records'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomMessageItem } from '../../../model/live_room/room/live_room_records'
+import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import { AnnouncementCard, FeaturedMessageCard, FeedLine } from './feed_cards'
 import css from './live_room_message_feed.module.css'
 

@@ -1,5 +1,5 @@
 import { containsAppEmojiToken } from '../../../model/common/app_emoji'
-import type { LiveRoomMessagePanelItem } from '../../../model/live_room/live_room_message_panel_item'
+import type { LiveRoomMessagePanelItem } from '../../../model/live_room/room/live_room_message_panel_item'
 import { AppEmojiRichText } from '../../common/emoji/app_emoji_rich_text'
 import { LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomAvatar } from '../pieces/live_room_image'

@@ -9,7 +9,7 @@ import {
   showLiveRoomBlacklistSheet,
   showLiveRoomKickedUsersSheet,
 } from '../../../logic/live_room/room_user_list_logic'
-import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
+import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
 import { chevronPath, LineIcon } from '../../common/icons/line_icon'
 import { AnnouncementValue } from './announcement_value'
 import { showLiveRoomAnnouncementSheet } from './live_room_announcement_sheet'

@@ -1,5 +1,5 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
-import type { MyLiveRoomInfo } from '../../../model/live_room/my_live_room_info'
+import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { LiveRoomTag } from '../../common/live_room/live_room_tag'
 import css from './my_live_room_room_card.module.css'

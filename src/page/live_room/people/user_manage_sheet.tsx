@@ -1,7 +1,7 @@
 import type { Route } from '../../../lib_base/routers/route'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import type { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
+import type { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
 import css from './user_manage_sheet.module.css'
 
 export type LiveRoomUserManageAction =

@@ -1,8 +1,11 @@
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
-import { isTaken, seatsOf } from '../../../model/live_room/live_room_seats'
-import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
+import { isTaken, seatsOf } from '../../../model/live_room/room/live_room_seats'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
 import { openUserCard } from '../people/open_user_card'
 import { LiveRoomAvatar, LiveRoomImage } from '../pieces/live_room_image'
 import type { VisitProps } from '../visit'

@@ -1,5 +1,5 @@
 import { LoadAssetImage, LoadImage } from '../../../lib_base/widgets/basic/load_image'
-import type { LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import { roomPictureUrl } from '../pieces/live_room_image'
 import css from './room_background.module.css'
 

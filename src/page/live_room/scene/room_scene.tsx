@@ -1,4 +1,7 @@
-import { Audio11SeatRoomViewData, type LiveRoomViewData } from '../../../model/live_room/live_room_view_data'
+import {
+  Audio11SeatRoomViewData,
+  type LiveRoomViewData,
+} from '../../../model/live_room/room/live_room_view_data'
 import { LineIcon } from '../../common/icons/line_icon'
 import type { VisitProps } from '../visit'
 import { Audio11SeatRoomScene } from './audio_11_seat_room_scene'

@@ -1,6 +1,6 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import type { LiveRoomSeatData } from '../../../model/live_room/live_room_records'
-import { LiveRoomUserProfileTarget } from '../../../model/live_room/live_room_user_profile_target'
+import { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
+import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
 import { showLiveRoomMicApplicantsSheet } from '../applicants/mic_applicants_sheet'
 import { openUserCard } from '../people/open_user_card'
 import { type LiveRoomSeatActionSheetAction, showLiveRoomSeatActionSheet } from '../seat_action_sheet'
