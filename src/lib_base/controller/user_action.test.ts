@@ -36,3 +36,18 @@ test.each([
   // Nothing new begins on a page that has gone.
   expect(await action.run(async () => 'again')).toBeUndefined()
 })
+
+test('each of several has a run of its own', async () => {
+  const removal = new UserAction({ isAlive: true }, { afterClose: 'tell' })
+  let finish = () => {}
+  const answer = new Promise<void>((done) => {
+    finish = done
+  })
+  const ann = removal.runWith({ key: 'ann' }, () => answer)
+  expect(await removal.runWith({ key: 'bo' }, async () => 'gone')).toBe('gone')
+  expect(await removal.runWith({ key: 'ann' }, async () => 'gone')).toBeUndefined()
+  expect([...removal.runningKeys]).toEqual(['ann'])
+  finish()
+  await ann
+  expect(removal.isRunning).toBe(false)
+})

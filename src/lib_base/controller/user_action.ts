@@ -4,14 +4,21 @@ import { reactive } from './reactive'
 
 export interface UserActionOptions {
   /** What the user reads when an error has no words of its own. */
-  readonly fallback: string
+  readonly fallback?: string
   /** Whether who has left the page by then still learns that it failed. */
   readonly afterClose: 'tell' | 'keepQuiet'
-  /** How the log calls it. Without a name, a failure leaves no line. */
-  readonly name?: string
+  /** The log's line about a failure; without it there is none. */
+  readonly log?: string
   /** In place of the toast. */
   readonly tell?: (error: unknown, fallback: string) => void
 }
+
+export interface RunOptions extends Partial<UserActionOptions> {
+  /** What it is done to, where it can be done to several at once, such as the rows of a list. */
+  readonly key?: string
+}
+
+const defaults = { fallback: '操作失败，请稍后重试', tell: toastError }
 
 /**
  * Something that the user sets off: never twice at once, `isRunning` while it lasts, and told if it fails.
@@ -29,7 +36,7 @@ export interface UserActionOptions {
  *     })
  */
 export class UserAction {
-  @reactive private accessor isUnderWay = false
+  @reactive private accessor running: ReadonlySet<string> = new Set()
   readonly #owner: { readonly isAlive: boolean }
   readonly #options: UserActionOptions
 
@@ -39,22 +46,32 @@ export class UserAction {
   }
 
   get isRunning(): boolean {
-    return this.isUnderWay
+    return this.running.size > 0
+  }
+
+  /** The keys of what runs; '' for a run without one. */
+  get runningKeys(): ReadonlySet<string> {
+    return this.running
   }
 
   /** What the work answers. Undefined when it failed, or wasn't begun: it runs already, or its owner has closed. */
-  async run<T>(work: () => Promise<T>, fallback = this.#options.fallback): Promise<T | undefined> {
-    if (this.isUnderWay || !this.#owner.isAlive) return undefined
-    const { afterClose, name, tell = toastError } = this.#options
-    this.isUnderWay = true
+  run<T>(work: () => Promise<T>): Promise<T | undefined> {
+    return this.runWith({}, work)
+  }
+
+  /** For what differs from run to run. */
+  async runWith<T>({ key = '', ...options }: RunOptions, work: () => Promise<T>): Promise<T | undefined> {
+    if (this.running.has(key) || !this.#owner.isAlive) return undefined
+    const { fallback, afterClose, log, tell } = { ...defaults, ...this.#options, ...options }
+    this.running = new Set([...this.running, key])
     try {
       return await work()
     } catch (error) {
-      if (name) logger.error(`${name}失败`, { error })
+      if (log) logger.error(log, { error })
       if (this.#owner.isAlive || afterClose === 'tell') tell(error, fallback)
       return undefined
     } finally {
-      this.isUnderWay = false
+      this.running = new Set([...this.running].filter((other) => other !== key))
     }
   }
 }

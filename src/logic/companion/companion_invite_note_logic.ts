@@ -22,7 +22,7 @@ export class CompanionInviteNoteLogic extends BaseLogic {
   readonly #saving = new UserAction(this, {
     fallback: '保存失败',
     afterClose: 'keepQuiet',
-    name: '邀约小纸条保存',
+    log: '邀约小纸条保存失败',
   })
 
   protected override onInit(): void {

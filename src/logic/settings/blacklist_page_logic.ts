@@ -1,7 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { PagedList } from '../../lib_base/controller/paged_list'
-import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import type { BlacklistUser } from '../../model/settings/blacklist_user'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
@@ -10,8 +10,7 @@ import { blockChanges } from '../../service/social/block_changes'
 /** Whom the user has blocked. */
 export class BlacklistPageLogic extends BaseLogic {
   readonly users: PagedList<BlacklistUser>
-  /** Who is being taken off it. */
-  @reactive accessor removingIds: ReadonlySet<string> = new Set()
+  readonly #removing = new UserAction(this, { fallback: '解除拉黑失败，请稍后重试', afterClose: 'keepQuiet' })
   readonly #gateway: Pick<ImApiGateway, 'fetchBlacklist' | 'unblockUser'>
 
   constructor(gateway: Pick<ImApiGateway, 'fetchBlacklist' | 'unblockUser'> = registry.find(ImApiGateway)) {
@@ -27,10 +26,13 @@ export class BlacklistPageLogic extends BaseLogic {
     void this.users.load()
   }
 
-  async removeUser({ userId }: BlacklistUser): Promise<void> {
-    if (this.removingIds.has(userId)) return
-    this.removingIds = new Set([...this.removingIds, userId])
-    try {
+  /** Who is being taken off it. */
+  get removingIds(): ReadonlySet<string> {
+    return this.#removing.runningKeys
+  }
+
+  removeUser = ({ userId }: BlacklistUser): Promise<void> =>
+    this.#removing.runWith({ key: userId }, async () => {
       await this.#gateway.unblockUser(userId)
       blockChanges.emit({ userId, isBlocked: false })
       if (!this.isAlive) return
@@ -39,10 +41,5 @@ export class BlacklistPageLogic extends BaseLogic {
       // What is on its way may not know of the change.
       if (users.isRefreshing) void users.reload()
       AppToast.show('已解除拉黑')
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, '解除拉黑失败，请稍后重试')
-    } finally {
-      this.removingIds = new Set([...this.removingIds].filter((id) => id !== userId))
-    }
-  }
+    })
 }

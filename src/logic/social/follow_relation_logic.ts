@@ -1,6 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { ListTabs } from '../../lib_base/controller/list_tabs'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { Attempts } from '../../lib_base/util/attempts'
@@ -22,8 +23,7 @@ export class FollowRelationLogic extends BaseLogic {
   readonly tabs: ListTabs<FollowRelationTab, FollowRelationItem>
   /** Undefined until it is known. */
   @reactive private accessor summary: FollowRelationSummaryResp | undefined
-  /** Who is being followed, or no longer. */
-  @reactive accessor changingIds: ReadonlySet<string> = new Set()
+  readonly #changing = new UserAction(this, { afterClose: 'tell' })
   readonly #service = new SocialApiService(this.api)
   readonly #relations = new AppCompanionSpaceGateway(this.api)
   readonly #summaries = new Attempts(this)
@@ -67,22 +67,19 @@ export class FollowRelationLogic extends BaseLogic {
     for (const list of Object.values(this.tabs.lists)) if (list.hasAnswer) void list.reload()
   }
 
+  /** Who is being followed, or no longer. */
+  get changingIds(): ReadonlySet<string> {
+    return this.#changing.runningKeys
+  }
+
   /** Follows them, or stops it. While that runs for somebody, it isn't done again. */
   async handleRelationAction({ user: { userId }, following }: FollowRelationItem): Promise<void> {
-    if (userId === '') {
-      AppToast.show('目标用户不存在')
-      return
-    }
-    if (this.changingIds.has(userId)) return
-    this.changingIds = new Set([...this.changingIds, userId])
-    try {
+    if (userId === '') return AppToast.show('目标用户不存在')
+    const fallback = following ? '取消关注失败，请稍后重试' : '关注失败，请稍后重试'
+    await this.#changing.runWith({ key: userId, fallback }, async () => {
       await (following ? this.#relations.unfollow(userId) : this.#relations.follow(userId))
       if (this.isAlive) this.#apply(userId, !following)
-    } catch (error) {
-      this.toastError(error, following ? '取消关注失败，请稍后重试' : '关注失败，请稍后重试')
-    } finally {
-      this.changingIds = new Set([...this.changingIds].filter((id) => id !== userId))
-    }
+    })
   }
 
   /** Shows it at once, and asks again for what may have been on its way without knowing of it. */
