@@ -15,6 +15,7 @@ import { CompanionSummaryResp } from '../../../model/user/companion_summary_resp
 import { nextMicros } from '../../../platform/clock/clock'
 import type { Preferences } from '../../../platform/preferences/preferences'
 import { CompanionOnboardingApiService } from '../../../service/companion/companion_onboarding_api_service'
+import type { OnboardingContext } from './onboarding_context'
 import { OnboardingMobile } from './onboarding_mobile'
 import { OnboardingProfile, type OnboardingProfileParts } from './onboarding_profile'
 import { OnboardingQuiz } from './onboarding_quiz'
@@ -26,7 +27,7 @@ type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
 export interface CompanionOnboardingOptions
   extends BaseLogicOptions,
     OnboardingVerificationParts,
-    OnboardingSkillParts,
+    Pick<OnboardingSkillParts, 'voice' | 'uploads' | 'files'>,
     Pick<OnboardingProfileParts, 'avatarUpload'> {
   readonly userManager?: UserManager
   readonly unitTemplates?: UnitTemplates
@@ -37,10 +38,9 @@ export interface CompanionOnboardingOptions
  * The way to become a companion. The back end says which step is open; each step has an object of its own here. All
  * the pages share this, and it closes with the last of them.
  */
-export class CompanionOnboardingLogic extends BaseLogic {
+export class CompanionOnboardingLogic extends BaseLogic implements OnboardingContext {
   @reactive accessor onboardingState: CompanionOnboardingStateResp | undefined
   @reactive accessor application: CompanionApplicationResp | undefined
-  /** What the first skill can be; only while that is to be filled in. */
   @reactive accessor skillConfig: CompanionSkillConfigResp | undefined
   @reactive accessor unitTemplateOptions: readonly CompanionUnitTemplateOption[] = []
   /** A step was accepted, but what follows from it couldn't be loaded. */
@@ -59,17 +59,17 @@ export class CompanionOnboardingLogic extends BaseLogic {
     super(options)
     this.userManager = options.userManager ?? registry.find(UserManager)
     this.#unitTemplates = options.unitTemplates ?? UnitTemplateManager.instance
-    this.quiz = new OnboardingQuiz(this)
-    this.verification = new OnboardingVerification(this, this.api, options)
-    this.mobile = this.own(new OnboardingMobile(this, this.clock))
     const { clock, api } = this
+    this.quiz = this.own(new OnboardingQuiz(this))
+    this.verification = this.own(new OnboardingVerification(this, api, options))
+    this.mobile = this.own(new OnboardingMobile(this, clock))
     const draftOf = (form: 'profile' | 'skill') =>
       new CompanionOnboardingDraftStore(form, this.userManager.userId, options.preferences)
-    const { avatarUpload } = options
-    this.profile = this.own(
-      new OnboardingProfile(this, { clock, api, draft: draftOf('profile'), avatarUpload }),
-    )
-    this.skill = this.own(new OnboardingSkill(this, draftOf('skill'), options))
+    const { mobile } = this
+    const profileParts = { ...options, api, clock, mobile, draft: draftOf('profile') }
+    this.profile = this.own(new OnboardingProfile(this, profileParts))
+    const skillParts = { ...options, mobile, profile: this.profile, draft: draftOf('skill') }
+    this.skill = this.own(new OnboardingSkill(this, skillParts))
   }
 
   loadInitial = async (): Promise<void> => {
@@ -85,10 +85,6 @@ export class CompanionOnboardingLogic extends BaseLogic {
     }
   }
 
-  /**
-   * Shows what follows from a step that the back end has accepted. That step has succeeded even if this fails: the
-   * steps page then loads again.
-   */
   async reloadOnboardingStateAndContextSilently(): Promise<void> {
     try {
       await this.#refreshes.run({ fresh: true })

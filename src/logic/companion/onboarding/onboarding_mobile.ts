@@ -6,7 +6,7 @@ import { digitsOf } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { type Clock, nextMicros } from '../../../platform/clock/clock'
 import { toastActionFailure } from './action_failure'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 
 const MOBILE_LENGTH = 11
 const CODE_LENGTH = 4
@@ -19,9 +19,9 @@ export class OnboardingMobile extends Lifetime {
   @reactive accessor isSendingBindCode = false
   @reactive accessor isBindingMobile = false
   readonly #countdown: Countdown
-  readonly #onboarding: CompanionOnboardingLogic
+  readonly #onboarding: OnboardingContext
 
-  constructor(onboarding: CompanionOnboardingLogic, clock: Clock) {
+  constructor(onboarding: OnboardingContext, clock: Clock) {
     super(clock)
     this.#onboarding = onboarding
     this.#countdown = this.own(new Countdown(clock))

@@ -16,8 +16,9 @@ import { type Clock, nextMicros } from '../../../platform/clock/clock'
 import { ProfileApiService } from '../../../service/user/profile_api_service'
 import { AvatarUpload } from '../../common/avatar/avatar_upload'
 import { toastActionFailure } from './action_failure'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 import { OnboardingForm } from './onboarding_form'
+import type { OnboardingMobile } from './onboarding_mobile'
 
 export const LONGEST_NICKNAME = 12
 
@@ -26,6 +27,7 @@ const genderTexts = { male: '男', female: '女', unknown: notChosen }
 
 export interface OnboardingProfileParts {
   readonly draft: CompanionOnboardingDraftStore
+  readonly mobile: Pick<OnboardingMobile, 'mobileBound'>
   readonly clock: Clock
   readonly api: ApiClient
   readonly avatarUpload?: Pick<AvatarUpload, 'run'>
@@ -41,13 +43,15 @@ export class OnboardingProfile extends OnboardingForm {
   @reactive accessor selectedBirthDate: Date | undefined
   @reactive accessor savingPersonalProfile = false
   @reactive accessor uploadingAvatar = false
-  readonly #onboarding: CompanionOnboardingLogic
+  readonly #onboarding: OnboardingContext
+  readonly #mobile: OnboardingProfileParts['mobile']
   readonly #profileApi: ProfileApiService
   readonly #avatarUpload: Pick<AvatarUpload, 'run'>
 
-  constructor(onboarding: CompanionOnboardingLogic, parts: OnboardingProfileParts) {
+  constructor(onboarding: OnboardingContext, parts: OnboardingProfileParts) {
     super(parts.draft, parts.clock)
     this.#onboarding = onboarding
+    this.#mobile = parts.mobile
     this.#profileApi = new ProfileApiService(parts.api, { name: '陪玩入驻', trace: 'companion' })
     this.#avatarUpload = parts.avatarUpload ?? new AvatarUpload()
   }
@@ -171,7 +175,7 @@ export class OnboardingProfile extends OnboardingForm {
     if (lacks('GENDER', selectedGender)) return '请选择性别'
     if (lacks('BIRTH_DATE', selectedBirthDate)) return '请选择生日'
     if (selectedBirthDate && !isAdult(selectedBirthDate, this.clock.now())) return '暂未对未成年用户开放服务'
-    return lacks('MOBILE', this.#onboarding.mobile.mobileBound) ? '请先绑定手机号' : undefined
+    return lacks('MOBILE', this.#mobile.mobileBound) ? '请先绑定手机号' : undefined
   }
 
   /** False when somebody else is signed in by now. */

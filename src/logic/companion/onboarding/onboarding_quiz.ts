@@ -1,16 +1,19 @@
+import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
 import { nextMicros } from '../../../platform/clock/clock'
 import { toastActionFailure } from './action_failure'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 import { QuizAttempt } from './quiz_attempt'
 
 /** The quiz about the platform's rules. Who leaves it begins again with a new attempt. */
-export class OnboardingQuiz {
+export class OnboardingQuiz extends Lifetime {
   @reactive accessor attempt: QuizAttempt | undefined
   @reactive accessor isPreparingQuiz = false
 
-  constructor(private readonly onboarding: CompanionOnboardingLogic) {}
+  constructor(private readonly onboarding: OnboardingContext) {
+    super()
+  }
 
   /** False when there is nothing to answer. */
   beginQuiz = async (): Promise<boolean> => {
@@ -24,15 +27,15 @@ export class OnboardingQuiz {
     if (!this.attempt?.isAlive) this.attempt = undefined
     try {
       const { quizFlowToken, questions } = await this.onboarding.service.fetchQuestions()
-      if (!this.onboarding.isAlive) return false
+      if (!this.isAlive) return false
       if (quizFlowToken === '') throw new Error('答题流 token 缺失')
-      this.onboarding.disown(this.attempt)
-      this.attempt = this.onboarding.own(new QuizAttempt(this.onboarding, questions, quizFlowToken))
+      this.disown(this.attempt)
+      this.attempt = this.own(new QuizAttempt(this.onboarding, questions, quizFlowToken))
       logger.info(`陪玩入驻答题准备成功: traceId=${traceId} questionCount=${questions.length}`)
       return true
     } catch (error) {
       logger.error(`陪玩入驻答题准备失败: traceId=${traceId}`, { error })
-      if (this.onboarding.isAlive) toastActionFailure(error, '加载题目失败')
+      if (this.isAlive) toastActionFailure(error, '加载题目失败')
       return false
     } finally {
       this.isPreparingQuiz = false

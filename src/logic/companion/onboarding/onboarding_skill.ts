@@ -21,10 +21,15 @@ import { AppUploadService } from '../../../service/upload/app_upload_service'
 import { uploadedUrlOf } from '../../../service/upload/uploaded_url'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
 import { toastActionFailure } from './action_failure'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 import { OnboardingForm } from './onboarding_form'
+import type { OnboardingMobile } from './onboarding_mobile'
+import type { OnboardingProfile } from './onboarding_profile'
 
 export interface OnboardingSkillParts {
+  readonly draft: CompanionOnboardingDraftStore
+  readonly mobile: Pick<OnboardingMobile, 'mobileBound' | 'isBindingMobile'>
+  readonly profile: Pick<OnboardingProfile, 'uploadingAvatar'>
   readonly voice?: VoiceIntroduction
   readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
   readonly files?: Pick<FileStore, 'read'>
@@ -44,20 +49,18 @@ export class OnboardingSkill extends OnboardingForm {
   @reactive accessor #units: readonly CompanionUnitTemplateOption[] = []
   readonly skillIntroductionController = new TextController()
   readonly voice: VoiceIntroduction
-  readonly #onboarding: CompanionOnboardingLogic
+  readonly #onboarding: OnboardingContext
+  readonly #parts: Pick<OnboardingSkillParts, 'mobile' | 'profile'>
   readonly #uploads: Pick<AppUploadService, 'uploadLocalFile'>
   readonly #files: Pick<FileStore, 'read'>
 
-  constructor(
-    onboarding: CompanionOnboardingLogic,
-    draft: CompanionOnboardingDraftStore,
-    { voice, uploads, files }: OnboardingSkillParts,
-  ) {
-    super(draft)
+  constructor(onboarding: OnboardingContext, parts: OnboardingSkillParts) {
+    super(parts.draft)
     this.#onboarding = onboarding
-    this.#uploads = uploads ?? new AppUploadService()
-    this.#files = files ?? fileStore
-    this.voice = this.own(voice ?? new VoiceIntroduction({ keepsRecording: true }))
+    this.#parts = parts
+    this.#uploads = parts.uploads ?? new AppUploadService()
+    this.#files = parts.files ?? fileStore
+    this.voice = this.own(parts.voice ?? new VoiceIntroduction({ keepsRecording: true }))
   }
 
   /** Those that fit the gender on record. */
@@ -94,7 +97,7 @@ export class OnboardingSkill extends OnboardingForm {
   }
 
   get canSubmitApplication(): boolean {
-    const { mobile, profile } = this.#onboarding
+    const { mobile, profile } = this.#parts
     return !this.submittingApplication && !mobile.isBindingMobile && !profile.uploadingAvatar
   }
 
@@ -150,7 +153,7 @@ export class OnboardingSkill extends OnboardingForm {
     if (!config) return '申请配置加载中，请稍后重试'
     const { skillIntroMinLength, skillIntroMaxLength } = config
     const isBlank = this.skillIntroductionController.text.trim() === ''
-    if (!this.#onboarding.mobile.mobileBound) return '请先绑定手机号'
+    if (!this.#parts.mobile.mobileBound) return '请先绑定手机号'
     if (!this.selectedSkillLevel) return '请选择技能等级'
     if (!this.selectedSkillPriceOption) return '请选择技能价档'
     if (!this.selectedUnitTemplate) return '请选择单位'

@@ -1,3 +1,4 @@
+import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
@@ -19,7 +20,7 @@ import { AppPermissionService } from '../../../service/permission/app_permission
 import { AliyunFaceAuthPluginGateway } from '../../../service/settings/aliyun_face_auth_plugin_gateway'
 import { RealPersonAuthApiService } from '../../../service/settings/real_person_auth_api_service'
 import { RealPersonFaceAuthFlow } from '../../../service/settings/real_person_face_auth_flow'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 
 export interface OnboardingVerificationParts {
   readonly permissions?: Pick<AppPermissionService, 'request'>
@@ -29,7 +30,7 @@ export interface OnboardingVerificationParts {
 const sessionExpired = '当前认证会话已失效，请重新认证'
 
 /** Proves who the applicant is: first the name, then the face. */
-export class OnboardingVerification {
+export class OnboardingVerification extends Lifetime {
   /** As far as it is known. */
   @reactive accessor realPersonAuthStatus: RealPersonAuthStatusResp | undefined
   @reactive accessor isSubmittingRealNameAuth = false
@@ -39,15 +40,15 @@ export class OnboardingVerification {
   readonly realNameController = new TextController()
   readonly idCardNumberController = new TextController()
   readonly #service: RealPersonAuthApiService
-  readonly #loads: Attempts
+  readonly #loads = new Attempts(this)
 
   constructor(
-    private readonly onboarding: CompanionOnboardingLogic,
+    private readonly onboarding: OnboardingContext,
     api: ApiClient,
     private readonly parts: OnboardingVerificationParts = {},
   ) {
+    super()
     this.#service = new RealPersonAuthApiService(api)
-    this.#loads = new Attempts(onboarding)
   }
 
   get realPersonAuthPassed(): boolean {
@@ -230,7 +231,7 @@ export class OnboardingVerification {
   }
 
   #toast(text: string | undefined): void {
-    if (text && this.onboarding.isAlive) AppToast.show(text)
+    if (text && this.isAlive) AppToast.show(text)
   }
 }
 

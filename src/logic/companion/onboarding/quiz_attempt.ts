@@ -10,7 +10,7 @@ import type {
 } from '../../../model/companion/companion_quiz_resp'
 import { nextMicros } from '../../../platform/clock/clock'
 import { toastActionFailure } from './action_failure'
-import type { CompanionOnboardingLogic } from './companion_onboarding_logic'
+import type { OnboardingContext } from './onboarding_context'
 
 /** A question that was answered, for who goes back to it. */
 interface QuizStep {
@@ -34,10 +34,7 @@ export class QuizAttempt extends Lifetime {
   #steps: readonly QuizStep[] = []
 
   constructor(
-    private readonly onboarding: Pick<
-      CompanionOnboardingLogic,
-      'service' | 'reloadOnboardingStateAndContextSilently'
-    >,
+    private readonly onboarding: OnboardingContext,
     readonly quizQuestions: readonly CompanionQuizQuestionResp[],
     /** The back end checks an answer only with the token of its question. */
     private flowToken: string,
