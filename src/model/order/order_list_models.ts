@@ -14,24 +14,34 @@ export const UnifiedOrderStatus = {
 } as const
 export type UnifiedOrderStatus = keyof typeof UnifiedOrderStatus
 
-/** For an order without a status in the server's own words. */
-export const orderStatusTexts: Readonly<Record<UnifiedOrderStatus, string>> = {
-  published: '待抢单',
-  waitAccept: '待接单',
-  selected: '已选人',
-  serving: '服务中',
-  completed: '已完成',
-  canceled: '已取消',
-  expired: '已失效',
-  refunded: '已退款',
-  unknown: '未知状态',
+interface OrderStatusMeaning {
+  /** For an order without a status in the server's own words. */
+  readonly text: string
+  /** Whether more will be done for it. Of a status that the app doesn't know nobody can say. */
+  readonly phase: 'ongoing' | 'over' | 'unknown'
+  /** Its card leads to a page about it. */
+  readonly hasPage: boolean
+  /** Its card offers to cancel it, where the back end allows that. */
+  readonly isCancellable: boolean
 }
 
-export const isOngoing = (status: UnifiedOrderStatus): boolean =>
-  ['published', 'waitAccept', 'selected', 'serving'].includes(status)
+/** What each status means: whatever depends on an order's status is read from here. */
+export const orderStatuses: Readonly<Record<UnifiedOrderStatus, OrderStatusMeaning>> = {
+  published: { text: '待抢单', phase: 'ongoing', hasPage: false, isCancellable: true },
+  waitAccept: { text: '待接单', phase: 'ongoing', hasPage: true, isCancellable: true },
+  selected: { text: '已选人', phase: 'ongoing', hasPage: false, isCancellable: false },
+  serving: { text: '服务中', phase: 'ongoing', hasPage: true, isCancellable: false },
+  completed: { text: '已完成', phase: 'over', hasPage: true, isCancellable: false },
+  canceled: { text: '已取消', phase: 'over', hasPage: true, isCancellable: false },
+  expired: { text: '已失效', phase: 'over', hasPage: true, isCancellable: false },
+  refunded: { text: '已退款', phase: 'over', hasPage: true, isCancellable: false },
+  unknown: { text: '未知状态', phase: 'unknown', hasPage: false, isCancellable: false },
+}
+
+export const isOngoing = (status: UnifiedOrderStatus): boolean => orderStatuses[status].phase === 'ongoing'
 
 /** Nothing more will be done for it. */
-export const isOver = (status: UnifiedOrderStatus): boolean => !isOngoing(status) && status !== 'unknown'
+export const isOver = (status: UnifiedOrderStatus): boolean => orderStatuses[status].phase === 'over'
 
 /** Ordered from a companion, or come of an invite order that companions answered. */
 export const OrderSourceType = { direct: 'DIRECT', invite: 'INVITE', unknown: 'UNKNOWN' } as const

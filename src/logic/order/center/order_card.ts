@@ -10,8 +10,7 @@ import {
   type OrderActionAvailability,
   type OrderListItemResp,
   type OrderSourceType,
-  orderStatusTexts,
-  type UnifiedOrderStatus,
+  orderStatuses,
 } from '../../../model/order/order_list_models'
 import type { OrderQuery } from './order_query'
 
@@ -53,10 +52,8 @@ const sourceLabels: Readonly<Record<OrderSourceType, string>> = {
   unknown: '未知来源',
 }
 
-const withoutDetail: readonly UnifiedOrderStatus[] = ['published', 'selected', 'unknown']
-
 const canOpenDetail = ({ id, serviceOrderId, orderStatus }: OrderListItemResp): boolean =>
-  firstText(serviceOrderId, id) !== '' && !withoutDetail.includes(orderStatus)
+  firstText(serviceOrderId, id) !== '' && orderStatuses[orderStatus].hasPage
 
 /** "2024-05-01T12:30:00.000+08:00" becomes "2024-05-01 12:30:00". */
 const timeText = (time: string): string =>
@@ -75,7 +72,7 @@ function statusText({ displayStatus, orderStatus, actions: may }: OrderListItemR
   if (may.canApproveRefund || may.canRejectRefund) return '退款待处理'
   if (may.canRequestSupport) return '退款处理中'
   if (may.canViewReview && !may.canWriteReview) return '已评价'
-  return orderStatusTexts[orderStatus]
+  return orderStatuses[orderStatus].text
 }
 
 /** Each button, and what allows it: one of these is enough. */
@@ -94,8 +91,6 @@ const buttons: readonly (readonly [
   ['viewReview', '查看评价', 'canViewReview'],
 ]
 
-const isWaiting = (status: UnifiedOrderStatus) => status === 'waitAccept' || status === 'published'
-
 function actionsOf(
   { actions: may, orderStatus }: OrderListItemResp,
   tab: OrderPrimaryTab,
@@ -110,7 +105,8 @@ function actionsOf(
   const offered = buttons
     .filter(
       ([type, , ...flags]) =>
-        flags.some((flag) => may[flag]) && (type !== 'cancelOrder' || isWaiting(orderStatus)),
+        flags.some((flag) => may[flag]) &&
+        (type !== 'cancelOrder' || orderStatuses[orderStatus].isCancellable),
     )
     .map(([type, label]) =>
       actionOf(type, type === 'writeReview' && tab === 'companion' ? '评价玩家' : label),

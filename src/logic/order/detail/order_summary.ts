@@ -1,6 +1,6 @@
 import { firstText } from '../../../lib_base/util/record_reader'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
-import { orderStatusTexts } from '../../../model/order/order_list_models'
+import { orderStatuses } from '../../../model/order/order_list_models'
 
 /** An order in the words for one who looks at it. */
 export interface OrderSummary {
@@ -30,7 +30,7 @@ export function summaryOf(
     peerAvatarUrl: firstText(...peers.map(([, avatarUrl]) => avatarUrl)),
     serviceText: [order.skillName, order.serviceItemName].filter(Boolean).join('、'),
     priceText: order.priceDisplayText || `${pricePerUnit}钻/单`,
-    statusText: displayStatus || orderStatusTexts[orderStatus],
+    statusText: displayStatus || orderStatuses[orderStatus].text,
   }
 }
 
