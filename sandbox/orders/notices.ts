@@ -1,5 +1,6 @@
 import { findSkill } from '../skills/catalogue'
-import type { Deadlines, Order, Step, StepCode } from './order'
+import type { Order, Step, StepCode } from './order'
+import type { Deadlines } from './stages'
 
 interface News {
   readonly buyer: string

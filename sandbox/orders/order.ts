@@ -108,51 +108,6 @@ export interface Order extends Terms {
 export const orderNoOf = (now: number, number: number): string =>
   localTime(now).replace(/\D/g, '') + String(number).padStart(6, '0')
 
-export type Action =
-  | 'accept'
-  | 'cancel'
-  | 'requestComplete'
-  | 'confirmComplete'
-  | 'requestRefund'
-  | 'approveRefund'
-  | 'rejectRefund'
-  | 'requestSupport'
-  | 'writeBuyerReview'
-  | 'editBuyerReview'
-  | 'writeCompanionReview'
-  | 'viewReview'
-
-/** What somebody may do with an order now. Every button and every call goes by this. */
-export function actionsOf(order: Order, viewerId: string): Readonly<Record<Action, boolean>> {
-  const [isBuyer, isCompanion] = [order.buyerId === viewerId, order.companionId === viewerId]
-  const refund = order.refunds.at(-1)
-  const isWaiting = order.status === 'WAIT_ACCEPT'
-  const isDeciding = order.status === 'SERVING' && refund?.status === 'PENDING'
-  const isServing = order.status === 'SERVING' && !isDeciding
-  const isSaidDone = has(order, 'COMPLETE_REQUESTED')
-  const isReviewable = order.status === 'COMPLETED' && refundedUnits(order) === 0
-  return {
-    accept: isWaiting && isCompanion,
-    cancel: (isWaiting && (isBuyer || isCompanion)) || (order.status === 'PUBLISHED' && isBuyer),
-    requestComplete: isServing && isCompanion && !isSaidDone,
-    confirmComplete: isServing && isBuyer && isSaidDone,
-    // After a refusal the companion may still give in; the buyer turns to customer service.
-    requestRefund:
-      isServing && (isCompanion || (isBuyer && (!refund || (refund.status === 'APPROVED' && !isSaidDone)))),
-    approveRefund: isDeciding && isCompanion,
-    rejectRefund: isDeciding && isCompanion,
-    requestSupport:
-      isServing &&
-      refund?.status === 'REJECTED' &&
-      refund.applicantId === viewerId &&
-      !refund.supportRequested,
-    writeBuyerReview: isReviewable && isBuyer && !order.buyerReview,
-    editBuyerReview: isReviewable && isBuyer && order.buyerReview?.isEdited === false,
-    writeCompanionReview: isReviewable && isCompanion && !order.companionReview,
-    viewReview: (order.buyerReview ?? order.companionReview) !== undefined,
-  }
-}
-
 /** Customer service has been asked, and hasn't decided yet. */
 export function isDisputed({ status, refunds }: Order): boolean {
   const refund = refunds.at(-1)
@@ -160,8 +115,6 @@ export function isDisputed({ status, refunds }: Order): boolean {
 }
 
 export const has = ({ steps }: Order, code: StepCode): boolean => steps.some((step) => step.code === code)
-
-export const isOpen = ({ status }: Order): boolean => ['PUBLISHED', 'WAIT_ACCEPT', 'SERVING'].includes(status)
 
 export const totalUnits = ({ quantity, bonusQuantity }: Terms): number => quantity + bonusQuantity
 
@@ -187,24 +140,4 @@ export function amountFor(order: Order, units: number): number {
   const before = refundedUnits(order)
   const worthOf = (count: number) => Math.round((order.payable * count) / totalUnits(order))
   return worthOf(before + units) - worthOf(before)
-}
-
-/** How long an order may wait for somebody, in milliseconds. */
-export interface Deadlines {
-  readonly accept: number
-  /** For the companion's answer to a refund. */
-  readonly refund: number
-  /** For anything more to happen: then all is done. */
-  readonly complete: number
-}
-
-const HOUR = 3_600_000
-export const usualDeadlines: Deadlines = { accept: 24 * HOUR, refund: 24 * HOUR, complete: 7 * 24 * HOUR }
-
-/** When time decides; undefined once all is over. */
-export function deadlineOf({ status, steps, refunds }: Order, deadlines: Deadlines): number | undefined {
-  if (status !== 'WAIT_ACCEPT' && status !== 'SERVING') return undefined
-  const waitsFor =
-    status === 'WAIT_ACCEPT' ? 'accept' : refunds.at(-1)?.status === 'PENDING' ? 'refund' : 'complete'
-  return (steps.at(-1)?.at ?? 0) + deadlines[waitsFor]
 }

@@ -10,13 +10,9 @@ import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
 import { noticesOf } from './notices'
 import {
-  type Action,
-  actionsOf,
   amountFor,
-  deadlineOf,
   type InviteSource,
   isDisputed,
-  isOpen,
   leastRefund,
   type Order,
   type OrderReview,
@@ -27,8 +23,8 @@ import {
   type StepCode,
   type Terms,
   unitsLeft,
-  usualDeadlines,
 } from './order'
+import { type Action, actionsOf, type Deadlines, deadlineOf, isOpen, stageOf, usualDeadlines } from './stages'
 
 type Opinion = Pick<OrderReview, 'rating' | 'liked' | 'content' | 'tags'>
 
@@ -86,8 +82,7 @@ export class Orders {
   /** What came to nothing doesn't count. */
   isFirst(buyerId: string, companionId: string): boolean {
     return this.of(buyerId, 'buyer').every(
-      (order) =>
-        order.companionId !== companionId || ['CANCELED', 'EXPIRED', 'REFUNDED'].includes(order.status),
+      (order) => order.companionId !== companionId || stageOf(order).phase === 'paidBack',
     )
   }
 
@@ -133,9 +128,13 @@ export class Orders {
   }
 
   #endInTime(order: Order): void {
-    if (order.status === 'WAIT_ACCEPT') this.#callOff(order, 'EXPIRED', 'EXPIRED', '', '')
-    else if (order.refunds.at(-1)?.status === 'PENDING') this.#grantRefund(order, '')
-    else this.#complete(order, '')
+    const ends: Readonly<Record<keyof Deadlines, () => Order>> = {
+      accept: () => this.#callOff(order, 'EXPIRED', 'EXPIRED', '', ''),
+      refund: () => this.#grantRefund(order, ''),
+      complete: () => this.#complete(order, ''),
+    }
+    const { deadline } = stageOf(order)
+    if (deadline) ends[deadline]()
   }
 
   #callOff(
@@ -262,7 +261,7 @@ export class Orders {
   #allow(id: string, userId: string, action: Action, refundId?: string): Order {
     const order = this.find(id, userId)
     const isThatRefund = refundId === undefined || order.refunds.at(-1)?.id === refundId
-    if (!isThatRefund || !actionsOf(order, userId)[action])
+    if (!isThatRefund || !actionsOf(order, userId).includes(action))
       throw new ApiError(409, '订单状态已更新，请刷新后再试')
     return order
   }

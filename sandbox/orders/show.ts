@@ -2,19 +2,9 @@ import { Accounts } from '../accounts/accounts'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
-import {
-  type Action,
-  actionsOf,
-  deadlineOf,
-  has,
-  type Order,
-  type OrderReview,
-  refundedUnits,
-  type StepCode,
-  totalUnits,
-  unitsLeft,
-} from './order'
+import { type Order, type OrderReview, refundedUnits, type StepCode, totalUnits, unitsLeft } from './order'
 import { Orders } from './orders'
+import { actions, actionsOf, deadlineOf, stageOf, wordsFor } from './stages'
 
 /** An order as the lists of one of its two people show it. */
 export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
@@ -31,8 +21,8 @@ export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
     inviteLevelOneId: order.invite?.levelOneId,
     inviteLevelTwoId: order.invite?.levelTwoId,
     orderStatus: order.status,
-    payStatus: ['CANCELED', 'EXPIRED', 'REFUNDED'].includes(order.status) ? 'REFUNDED' : 'PAID',
-    displayStatus: displayStatus(order, viewerId),
+    payStatus: stageOf(order).phase === 'paidBack' ? 'REFUNDED' : 'PAID',
+    displayStatus: wordsFor(order, viewerId),
     buyerUserId: order.buyerId,
     buyerNickname: buyer?.nickname,
     buyerAvatarUrl: buyer?.avatar,
@@ -70,7 +60,7 @@ export function showDetail(sandbox: Sandbox, order: Order, viewerId: string): ob
     refund: showRefund(order, sandbox.service(Orders).deadlines.refund),
     buyerReview: order.buyerReview && {
       ...showReview(order.buyerReview, order.buyerId, order.companionId),
-      canEditOnce: actionsOf(order, viewerId).editBuyerReview,
+      canEditOnce: actionsOf(order, viewerId).includes('editBuyerReview'),
     },
     companionReview:
       order.companionReview && showReview(order.companionReview, order.companionId, order.buyerId),
@@ -79,19 +69,10 @@ export function showDetail(sandbox: Sandbox, order: Order, viewerId: string): ob
 
 /** "accept" becomes "canAccept". */
 function showActions(order: Order, viewerId: string): Readonly<Record<string, boolean>> {
-  const actions = Object.entries(actionsOf(order, viewerId)) as [Action, boolean][]
+  const allowed = actionsOf(order, viewerId)
   return Object.fromEntries(
-    actions.map(([action, isAllowed]) => [`can${action[0]?.toUpperCase()}${action.slice(1)}`, isAllowed]),
+    actions.map((action) => [`can${action[0]?.toUpperCase()}${action.slice(1)}`, allowed.includes(action)]),
   )
-}
-
-/** Only where the status alone doesn't say it. */
-function displayStatus(order: Order, viewerId: string): string {
-  if (order.status !== 'SERVING') return ''
-  if (order.refunds.at(-1)?.status === 'PENDING') {
-    return order.companionId === viewerId ? '退款待处理' : '退款处理中'
-  }
-  return has(order, 'COMPLETE_REQUESTED') ? '待确认完成' : ''
 }
 
 const titles: Readonly<Record<StepCode, string>> = {
@@ -122,7 +103,7 @@ function timelineOf(order: Order): readonly object[] {
     time: localTime(at),
     state: 'DONE',
   }))
-  const [current, ...later] = comingSteps(order).map((title, place) => ({
+  const [current, ...later] = stageOf(order).coming.map((title, place) => ({
     code: `NEXT_${place}`,
     title,
     description: '',
@@ -130,14 +111,6 @@ function timelineOf(order: Order): readonly object[] {
     state: place === 0 ? 'CURRENT' : 'PENDING',
   }))
   return [...done, ...(current ? [current] : []), ...later]
-}
-
-function comingSteps(order: Order): readonly string[] {
-  if (order.status === 'PUBLISHED') return ['等待陪玩师抢单', '选择陪玩师', '完成订单']
-  if (order.status === 'WAIT_ACCEPT') return ['等待陪玩师接单', '开始服务', '完成订单']
-  if (order.status !== 'SERVING') return []
-  if (order.refunds.at(-1)?.status === 'PENDING') return ['等待陪玩师处理退款']
-  return has(order, 'COMPLETE_REQUESTED') ? ['等待确认完成'] : ['服务进行中', '完成订单']
 }
 
 function showRefund(order: Order, deadline: number): object {
