@@ -3,6 +3,7 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import type { Route } from '../../lib_base/routers/route'
 import { PhoneRule } from '../../lib_base/validation/phone_rule'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -36,7 +37,8 @@ export class WithdrawAccountForm extends BaseLogic {
   @reactive accessor wechatAuthCode = ''
   @reactive accessor images: Partial<Record<IdentitySide, SelectedWithdrawIdentityImage>> = {}
   @reactive accessor isSubmitting = false
-  @reactive accessor isAuthorizing = false
+  readonly authorizing = new UserAction(this, { fallback: authorisationFailed, afterClose: 'keepQuiet' })
+  readonly #picking = new UserAction(this, { fallback: '图片选择失败', afterClose: 'keepQuiet' })
   readonly #withdraw: WithdrawLogic
   readonly #logins: Pick<ThirdPartyLoginGateway, 'loginByType'>
   readonly #imageParts: WithdrawIdentityImageParts
@@ -64,7 +66,7 @@ export class WithdrawAccountForm extends BaseLogic {
 
   /** Nothing can be changed or closed meanwhile. */
   get isLocked(): boolean {
-    return this.isSubmitting || this.isAuthorizing
+    return this.isSubmitting || this.authorizing.isRunning
   }
 
   chooseType(type: WithdrawAccountType): void {
@@ -75,30 +77,23 @@ export class WithdrawAccountForm extends BaseLogic {
   async authorizeWechat(): Promise<void> {
     if (this.isLocked) return
     this.wechatAuthCode = ''
-    this.isAuthorizing = true
-    try {
+    await this.authorizing.run(async () => {
       const { status, code, message } = await this.#logins.loginByType('wechat')
       if (status !== 'success' || code.trim() === '') throw new Error(message.trim() || authorisationFailed)
       if (!this.isAlive) return
       this.wechatAuthCode = code.trim()
       AppToast.show('微信授权成功')
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, authorisationFailed)
-    } finally {
-      this.isAuthorizing = false
-    }
+    })
   }
 
   async pickImage(side: IdentitySide, page: Route): Promise<void> {
     if (this.isLocked) return
-    try {
+    await this.#picking.run(async () => {
       const image = await pickWithdrawIdentityImage(page, this.#imageParts)
       if (!image || !this.isAlive) return
       this.images = { ...this.images, [side]: image }
       if (image.compressed) AppToast.show('图片已自动压缩后上传')
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, '图片选择失败')
-    }
+    })
   }
 
   /** True when the account is there. */

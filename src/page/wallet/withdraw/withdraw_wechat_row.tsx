@@ -6,7 +6,8 @@ import css from './withdraw_account_sheet.module.css'
 
 /** In place of a number: WeChat says itself whose account it is. */
 export function WithdrawWechatRow({ form }: { readonly form: WithdrawAccountForm }) {
-  const { isAuthorizing, isLocked, wechatAuthCode } = form
+  const { authorizing, isLocked, wechatAuthCode } = form
+  const isAuthorizing = authorizing.isRunning
   const isDone = wechatAuthCode !== ''
   return (
     <button
