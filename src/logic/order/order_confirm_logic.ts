@@ -1,6 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { PaidRequests } from '../../lib_base/net/paid_requests'
 import { openPage, openPageInstead } from '../../lib_base/routers/open_page'
@@ -38,13 +39,13 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive accessor serviceOptions: readonly OrderConfirmServiceOption[]
   /** The newest that came. While the next one is on its way it stays in sight. */
   @reactive accessor quote: OrderQuoteResp | undefined
-  @reactive accessor isCreating = false
   @reactive private accessor isQuoting = false
   @reactive private accessor wish: OrderQuoteReq
   readonly #route: Route | undefined
   readonly #users: Pick<UserManager, 'userId'>
   readonly #orders = new OrderConfirmApiService(this.api)
   readonly #quotes = new Attempts(this)
+  readonly #creating = new UserAction(this, { fallback: '下单失败，请重试', afterClose: 'tell' })
 
   constructor(args: OrderConfirmRouteArgs, options: OrderConfirmLogicOptions = {}) {
     super(options)
@@ -77,6 +78,10 @@ export class OrderConfirmLogic extends BaseLogic {
 
   get displaySkillIconUrl(): string {
     return firstText(this.selectedServiceOption?.skillIconUrl, this.quote?.skillIconUrl)
+  }
+
+  get isCreating(): boolean {
+    return this.#creating.isRunning
   }
 
   /** The price in sight is that of the order. After a failed quote the old one is not. */
@@ -130,10 +135,9 @@ export class OrderConfirmLogic extends BaseLogic {
   }
 
   async #createOrder(): Promise<void> {
-    this.isCreating = true
     const { wish } = this
     const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
-    try {
+    await this.#creating.run(async () => {
       const { orderId, message } = await payments.send(
         this.#users.userId,
         [companionSkillId, serviceItemId, quantity],
@@ -143,11 +147,7 @@ export class OrderConfirmLogic extends BaseLogic {
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.
       await openPageInstead('/orders/detail', { serviceOrderId: orderId }, this.#route)
-    } catch (error) {
-      this.toastError(error, '下单失败，请重试')
-    } finally {
-      this.isCreating = false
-    }
+    })
   }
 
   // Loading
