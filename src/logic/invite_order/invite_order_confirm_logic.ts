@@ -1,5 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { openPage } from '../../lib_base/routers/open_page'
 import { firstText } from '../../lib_base/util/record_reader'
 import type {
@@ -13,6 +14,7 @@ import type { InviteOrderPublishLogic } from './invite_order_publish_logic'
 export class InviteOrderConfirmLogic extends BaseLogic {
   /** What was published. The publish page begins anew by then. */
   @reactive private accessor published: InviteOrderPreviewResp | undefined
+  readonly #publishing = new UserAction(this, { fallback: '确认发单失败，请稍后重试', afterClose: 'tell' })
 
   constructor(
     readonly args: InviteOrderConfirmRouteArgs,
@@ -46,18 +48,14 @@ export class InviteOrderConfirmLogic extends BaseLogic {
   }
 
   /** Gives the new order; nothing when that failed, which the user has read by then. */
-  async publish(): Promise<InviteOrderCreateResp | undefined> {
-    const { preview, publisher } = this
-    try {
+  publish = (): Promise<InviteOrderCreateResp | undefined> =>
+    this.#publishing.run(async () => {
+      const { preview, publisher } = this
       const order = await publisher.submit()
       this.published = preview
       publisher.clearDraftAfterPublish()
       return order
-    } catch (error) {
-      this.toastError(error, '确认发单失败，请稍后重试')
-      return undefined
-    }
-  }
+    })
 
   /** What the publisher has then is in the next preview. */
   async recharge(): Promise<void> {

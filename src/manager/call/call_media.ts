@@ -1,8 +1,8 @@
 import { Lifetime } from '../../lib_base/controller/lifetime'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import type { CallSessionInfo } from '../../model/call/call_session_info'
 import type {
@@ -25,6 +25,7 @@ export class CallMedia extends Lifetime {
   @reactive accessor isPeerOnPrimaryStage = true
   readonly #isVideo: boolean
   readonly #rtc: CallRtc
+  readonly #speaker = new UserAction(this, { fallback: '扬声器切换失败', afterClose: 'keepQuiet' })
 
   constructor(
     mediaMode: CallMediaMode,
@@ -73,15 +74,12 @@ export class CallMedia extends Lifetime {
     this.#rtc.turnCamera(this.isFrontCamera ? 'user' : 'environment')
   }
 
-  toggleSpeaker = async (): Promise<void> => {
-    const isEnabled = !this.isSpeakerEnabled
-    try {
+  toggleSpeaker = (): Promise<void> =>
+    this.#speaker.run(async () => {
+      const isEnabled = !this.isSpeakerEnabled
       await this.#rtc.enableSpeaker(isEnabled)
       this.isSpeakerEnabled = isEnabled
-    } catch (error) {
-      if (this.isAlive) toastError(error, '扬声器切换失败')
-    }
-  }
+    })
 
   swapVideoUsers = (): void => {
     this.isPeerOnPrimaryStage = !this.isPeerOnPrimaryStage
