@@ -24,7 +24,7 @@ export default defineConfig({
           testTimeout: 30_000,
           expect: { poll: { timeout: 10_000 } },
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          setupFiles: 'src/lib_base/testing/leak_check.ts',
+          setupFiles: ['src/lib_base/testing/leak_check.ts', 'src/lib_base/testing/toasts.ts'],
           css: { modules: { classNameStrategy: 'non-scoped' } },
         },
       },

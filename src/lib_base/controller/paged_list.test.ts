@@ -1,9 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { toasts } from '../testing/toasts'
 import { type LoadedPage, PagedList, type PagedListOptions, pageAfter } from './paged_list'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 /** A list whose pages come when the test says so. */
 function setUp(options: PagedListOptions<number> = {}) {
@@ -32,7 +29,7 @@ test('pages follow one another up to the end of the data', async () => {
   const failed = list.loadMore()
   asked[1]?.fail()
   expect([await failed, list.items, list.hasMore, list.isLoading]).toEqual(['fail', [1, 2], true, false])
-  expect([toast.mock.lastCall, list.state]).toEqual([['服务正在休息'], 'idle'])
+  expect([toasts.at(-1), list.state]).toEqual(['服务正在休息', 'idle'])
 
   const last = list.loadMore()
   expect(asked[2]).toMatchObject({ next: 'b', held: 2 })
@@ -56,7 +53,7 @@ test('only the newest first page counts, and the pages after it', async () => {
   asked[1]?.answer({ items: [2], next: 'c' })
   asked[2]?.fail()
   expect([await overtaken, await older, list.items, list.isLoading]).toEqual(['stale', 'stale', [9], false])
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
 
   const late = list.loadMore()
   owner.isAlive = false
@@ -73,7 +70,7 @@ test('a first page that fails shows why; behind rows it is only told, and the ro
     'error',
     { code: 9999, message: '服务正在休息' },
   ])
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
   const retried = list.load()
   asked[1]?.answer({ items: [1, 2] })
   expect([await retried, list.refreshController.footer]).toEqual(['noMore', 'noMore'])
@@ -82,7 +79,7 @@ test('a first page that fails shows why; behind rows it is only told, and the ro
   list.items = [1]
   asked[2]?.fail()
   expect([await refreshed, list.state, list.items]).toEqual(['fail', 'idle', [1]])
-  expect(toast).toHaveBeenCalledOnce()
+  expect(toasts).toHaveLength(1)
 
   const longer = list.refresh()
   asked[3]?.answer({ items: [], next: 'b' })

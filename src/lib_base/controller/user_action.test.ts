@@ -1,9 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { toasts } from '../testing/toasts'
 import { UserAction } from './user_action'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 test('a second tap does nothing while the first one works, and a failure is told in its own words', async () => {
   const action = new UserAction({ isAlive: true }, { fallback: '保存失败', afterClose: 'keepQuiet' })
@@ -16,7 +13,7 @@ test('a second tap does nothing while the first one works, and a failure is told
   expect([action.isRunning, await action.run(second)]).toEqual([true, undefined])
   reject(new Error('名字已被占用'))
   expect([await first, action.isRunning]).toEqual([undefined, false])
-  expect(toast.mock.calls).toEqual([['名字已被占用']])
+  expect(toasts).toEqual(['名字已被占用'])
   expect(second).not.toHaveBeenCalled()
   expect(await action.run(async () => 'saved')).toBe('saved')
 })
@@ -24,7 +21,7 @@ test('a second tap does nothing while the first one works, and a failure is told
 test.each([
   ['tell', 1],
   ['keepQuiet', 0],
-] as const)('who has left the page: %s', async (afterClose, toasts) => {
+] as const)('who has left the page: %s', async (afterClose, count) => {
   const page = { isAlive: true }
   const action = new UserAction(page, { fallback: '保存失败', afterClose })
   const run = action.run(async () => {
@@ -32,7 +29,7 @@ test.each([
     throw new Error('')
   })
   await run
-  expect(toast).toHaveBeenCalledTimes(toasts)
+  expect(toasts).toHaveLength(count)
   // Nothing new begins on a page that has gone.
   expect(await action.run(async () => 'again')).toBeUndefined()
 })

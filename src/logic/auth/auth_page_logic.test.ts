@@ -5,6 +5,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
@@ -13,8 +14,6 @@ import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { AuthPageLogic } from './auth_page_logic'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../model/auth/base_req', () => ({
   BaseReq: { buildLoginReq: async () => ({ toJson: () => ({ deviceId: 'd' }) }) },
 }))
@@ -62,7 +61,6 @@ function start({ businessId = 'b', consents = true } = {}) {
 }
 
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/auth')
 })
 
@@ -75,7 +73,7 @@ test('the first way in asks for consent, and goes on with it; the next doesn’t
   await logic.handleQqTap()
   expect(JSON.parse(String(http.requests[0]?.body))).toEqual({ deviceId: 'd', accessToken: 't', openId: 'o' })
   expect([logic.agreementAccepted, userManager.userId, names()]).toEqual([true, 'a', ['/auth/profile-setup']])
-  expect(toast).toHaveBeenCalledWith('登录成功，请继续完善资料')
+  expect(toasts).toContain('登录成功，请继续完善资料')
   await logic.handleWechatTap()
   expect(confirmAgreement).toHaveBeenCalledOnce()
 })
@@ -99,7 +97,7 @@ test.each([
   const { logic, thirdParty } = start()
   thirdParty.loginByType.mockResolvedValue(result)
   await logic.handleWechatTap()
-  expect(toast.mock.calls).toEqual(message ? [[message]] : [])
+  expect(toasts).toEqual(message ? [message] : [])
   expect([logic.isBusy, names()]).toEqual([false, ['/auth']])
 })
 
@@ -109,7 +107,7 @@ test('the back end’s refusal is shown in its own words, or in ours when it has
   await logic.handleWechatTap()
   http.on('POST /api/v1/auth/login/wechat', () => new ApiResult(5))
   await logic.handleWechatTap()
-  expect(toast.mock.calls).toEqual([['账号已被封禁'], ['登录失败，请稍后重试']])
+  expect(toasts).toEqual(['账号已被封禁', '登录失败，请稍后重试'])
   expect(userManager.isLogin).toBe(false)
 })
 
@@ -134,11 +132,11 @@ test('the one-click button is there with a token, and a failed attempt fetches a
   await settle()
   expect([logic.mayShowOneClickEntry, logic.isOneClickAvailable]).toEqual([true, true])
   await logic.handleOneClickTap()
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
   oneClick.requestAccessToken.mockResolvedValue(yidunAuthResult('failed', ''))
   oneClick.preFetchToken.mockResolvedValue('')
   await logic.handleOneClickTap()
-  expect(toast).toHaveBeenCalledWith('本机号码一键登录失败，请稍后重试')
+  expect(toasts).toContain('本机号码一键登录失败，请稍后重试')
   expect([logic.isOneClickAvailable, logic.isSubmittingOneClick]).toEqual([false, false])
   expect(confirmAgreement).not.toHaveBeenCalled()
 

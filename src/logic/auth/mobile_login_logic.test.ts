@@ -4,6 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { HttpError } from '../../platform/http/http_engine'
@@ -11,8 +12,6 @@ import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { MobileLoginLogic } from './mobile_login_logic'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../model/auth/base_req', () => ({
   BaseReq: { buildLoginReq: async () => ({ toJson: () => ({ deviceId: 'd' }) }) },
 }))
@@ -43,7 +42,6 @@ async function startWithCodeSent(): Promise<MobileLoginLogic> {
 const signIns = () => http.requests.filter(({ url }) => url.endsWith('/login/mobile'))
 
 beforeEach(() => {
-  toast.mockClear()
   clock = new FakeClock()
   http = new FakeHttp()
     .on('POST /api/v1/auth/send-sms', () => null)
@@ -61,7 +59,7 @@ test('a number keeps its first eleven digits, and a code is sent only to a real 
     logic.updateMobileLoginInput(text)
     expect(logic.canSendCode).toBe(false)
     await logic.handleMobileLoginPrimaryAction()
-    expect(toast).toHaveBeenLastCalledWith(message)
+    expect(toasts.at(-1)).toBe(message)
   }
   expect(http.requests).toHaveLength(0)
 })
@@ -95,7 +93,7 @@ test('a code whose request got no answer can be typed in once another one is too
     stages.push(logic.showCodeInput)
   }
   expect(stages).toEqual([false, false, false, false, true])
-  expect(toast).toHaveBeenLastCalledWith(tooMany.msg)
+  expect(toasts.at(-1)).toBe(tooMany.msg)
 })
 
 test('the code stage belongs to the number that the code was sent to', async () => {
@@ -117,7 +115,7 @@ test('the fourth digit signs in, once for each complete code', async () => {
   await settle()
   expect(signIns()).toHaveLength(1)
   expect([logic.code, logic.submitting]).toEqual(['1234', false])
-  expect(toast).toHaveBeenLastCalledWith('验证码错误')
+  expect(toasts.at(-1)).toBe('验证码错误')
 
   logic.updateMobileLoginCodeInput('123')
   logic.updateMobileLoginCodeInput('1234')
@@ -169,7 +167,7 @@ test('a refusal never passes without a word', async () => {
     http.on(login, () => reply)
     logic.code = '1234'
     await logic.loginMobileWithSms()
-    expect(toast).toHaveBeenLastCalledWith('登录失败，请稍后重试')
+    expect(toasts.at(-1)).toBe('登录失败，请稍后重试')
   }
   // The session hook takes this code for an expired sign-in and says nothing while nobody is signed in.
   const api = new ApiClient(http, clock)
@@ -177,7 +175,7 @@ test('a refusal never passes without a word', async () => {
   const other = new MobileLoginLogic({ api, clock, userManager: new UserManager(), initialMobile: mobile })
   http.on('POST /api/v1/auth/send-sms', () => new ApiResult(1001))
   await other.sendMobileLoginCode()
-  expect(toast).toHaveBeenLastCalledWith('发送验证码失败，请稍后重试')
+  expect(toasts.at(-1)).toBe('发送验证码失败，请稍后重试')
 })
 
 test('closing leaves nothing behind', () =>

@@ -6,6 +6,7 @@ import type { Route } from '../../lib_base/routers/route'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { UserResp } from '../../model/user/user_resp'
@@ -13,9 +14,6 @@ import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import type { AvatarUpload } from '../common/avatar/avatar_upload'
 import { ProfileSetupLogic } from './profile_setup_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const newcomer = { userId: 'u', token: 't', needCompleteProfile: true, newUser: true }
 const known = { ...newcomer, gender: 'FEMALE', birthDate: '2000-01-02' }
@@ -54,7 +52,6 @@ function start(user: object = newcomer, clock = new FakeClock(new Date(2026, 2, 
 }
 
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/auth/profile-setup')
 })
 
@@ -99,13 +96,7 @@ test('what is missing is said, and nothing is sent', async () => {
   await logic.submitAvatarNicknameStep()
   logic.nicknameController.text = ' 阿泽 '
   await logic.submitAvatarNicknameStep()
-  expect(toast.mock.calls.flat()).toEqual([
-    '请选择性别',
-    '请选择生日',
-    '暂未对未成年用户开放服务',
-    '请输入昵称',
-    '请选择头像',
-  ])
+  expect(toasts).toEqual(['请选择性别', '请选择生日', '暂未对未成年用户开放服务', '请输入昵称', '请选择头像'])
   expect(sent).toEqual([])
   logic.selectBirthDate(new Date(2008, 2, 10))
   await logic.submitBasicInfoStep()
@@ -118,7 +109,7 @@ test('a refused nickname keeps the step and the stored avatar; the next try send
   http.on('POST /api/v1/users/update-basic-info', () => new ApiResult(400, undefined, '这个昵称已经有人用了'))
   await logic.submitAvatarNicknameStep()
   expect([logic.currentStep, logic.isActionBusy]).toEqual(['avatarNickname', false])
-  expect(toast).toHaveBeenCalledWith('操作失败，请稍后重试：这个昵称已经有人用了')
+  expect(toasts).toContain('操作失败，请稍后重试：这个昵称已经有人用了')
   http.on('POST /api/v1/users/update-basic-info', ({ body }) => {
     sent.push(body)
     return { ...known, avatar: 'a', ...body }
@@ -141,7 +132,7 @@ test('nicknames go round: after the last one comes a new batch', async () => {
   expect(logic.nicknameController.text).toBe('新的')
   http.on('GET /api/v1/auth/get-register-info', () => null)
   await logic.refreshNicknameSuggestion()
-  expect(toast.mock.lastCall).toEqual(['操作失败，请稍后重试：暂无可用昵称推荐'])
+  expect(toasts.at(-1)).toEqual('操作失败，请稍后重试：暂无可用昵称推荐')
 })
 
 test('what is under review can’t be changed', async () => {
@@ -181,5 +172,5 @@ test('an answer that comes after the page has closed leads nowhere', async () =>
   logic.close()
   answer(known)
   await done
-  expect([appNavigator.topPage?.name, toast.mock.calls]).toEqual(['/auth/profile-setup', []])
+  expect([appNavigator.topPage?.name, toasts]).toEqual(['/auth/profile-setup', []])
 })

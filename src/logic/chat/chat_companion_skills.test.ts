@@ -1,13 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import { ChatCompanionSkills } from './chat_companion_skills'
 
-const toast = vi.hoisted(() => vi.fn())
 const openPage = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
 beforeEach(() => {
-  toast.mockClear()
   openPage.mockClear()
 })
 
@@ -67,5 +65,5 @@ test('who takes no orders has no card, and nothing is ordered', async () => {
   await shown.loadIfNeeded()
   expect([shown.shouldShowCard, shown.isKnown, shown.options]).toEqual([false, true, []])
   await shown.openOrderConfirm()
-  expect([toast.mock.calls, openPage.mock.calls]).toEqual([[['该技能暂不可用']], []])
+  expect([toasts, openPage.mock.calls]).toEqual([['该技能暂不可用'], []])
 })

@@ -1,15 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { toasts } from '../../lib_base/testing/toasts'
 import { ImChatInfoVm } from '../../model/im/im_chat_info_vm'
 import { blockChanges } from '../../service/social/block_changes'
 import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-
 let town: ChatTown
 beforeEach(async () => {
-  toast.mockClear()
   town = await chatTown()
 })
 
@@ -57,7 +54,7 @@ test.each([
   town.info = info
   const chat = await town.open()
   expect(await chat.sending.sendText('你好')).toBe(false)
-  expect([chat.sendUnavailableReason, toast.mock.calls]).toEqual([reason, [[reason]]])
+  expect([chat.sendUnavailableReason, toasts]).toEqual([reason, [reason]])
   expect(town.engine.countOf('sendMessage')).toBe(0)
 })
 
@@ -155,7 +152,7 @@ test('a connection that fails is told; a retry or the next connection ends it', 
 
   engine.messages = historyOf(1)
   await chat.retryInitialize()
-  expect([chat.state, textsOf(chat), toast.mock.calls]).toEqual(['idle', '1', [[message]]])
+  expect([chat.state, textsOf(chat), toasts]).toEqual(['idle', '1', [message]])
   engine.failures.connect = 0
   await chat.retryInitialize()
   expect([chat.initErrorMessage, chat.sendUnavailableReason]).toEqual(['', ''])
@@ -221,5 +218,5 @@ test('a chat that closes at any moment leaves nothing, and nothing moves it afte
       expect([chat.messages.rows, chat.isAlive]).toEqual([rows, false])
     })
   }
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
 })

@@ -1,12 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { LostAnswer } from '../../lib_base/net/api_result'
+import { toasts } from '../../lib_base/testing/toasts'
 import { ChatGiftItem, type SendChatGiftReq, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { blockChanges } from '../../service/social/block_changes'
 import { ChatGiftCounter } from './chat_gift_counter'
 import { chatTown, fromAnn, textsOf } from './fake_chat_town'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const rose = ChatGiftItem.fromJson({ id: 'rose', name: '玫瑰', priceDiamond: 19, animationUrl: 'rose.svga' })
 
@@ -92,5 +90,5 @@ test('a tap plays a gift again as often as one likes, if it has an effect', asyn
     giftEffects.complete(giftEffects.active.id)
   }
   expect(played).toEqual(['auto', 'replay', 'replay', 'auto'])
-  expect(toast).toHaveBeenCalledWith('该礼物暂无特效')
+  expect(toasts).toContain('该礼物暂无特效')
 })

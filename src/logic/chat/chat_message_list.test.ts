@@ -1,12 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 let town: ChatTown
 beforeEach(async () => {
-  toast.mockClear()
   town = await chatTown()
 })
 
@@ -55,10 +52,10 @@ test('older messages come page by page until there are none', async () => {
   expect([messages.rows.length, messages.hasMoreHistory]).toEqual([40, true])
   engine.failures.getMessages = 1
   await messages.loadMoreHistory()
-  expect([messages.hasMoreHistory, messages.isLoadingMore, toast.mock.calls]).toEqual([
+  expect([messages.hasMoreHistory, messages.isLoadingMore, toasts]).toEqual([
     true,
     false,
-    [['获取消息失败(code=1)']],
+    ['获取消息失败(code=1)'],
   ])
   engine.failures.getMessages = 0
   await messages.loadMoreHistory()

@@ -1,13 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { ChatDetailLogic } from './chat_detail_logic'
 import { type ChatTown, chatTown, historyOf, hold, textsOf } from './fake_chat_town'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-
 let town: ChatTown
 beforeEach(async () => {
-  toast.mockClear()
   town = await chatTown()
 })
 
@@ -44,7 +41,7 @@ test('500 characters go out, however many units each has; 501 and none don’t',
     false,
     true,
   ])
-  expect(toast.mock.calls).toEqual([['消息最多500字']])
+  expect(toasts).toEqual(['消息最多500字'])
 })
 
 test('what fails says so and can be sent again, as the same message in the same place', async () => {
@@ -55,11 +52,11 @@ test('what fails says so and can be sent again, as the same message in the same 
   engine.failures.sendMessage = 0
   await chat.sending.sendText('二')
   const [failed] = chat.messages.rows
-  expect([statesOf(chat), toast.mock.calls]).toEqual([['failed', 'sent'], [['发送失败，请点击重试']]])
+  expect([statesOf(chat), toasts]).toEqual([['failed', 'sent'], ['发送失败，请点击重试']])
 
   engine.refusals.sendMessage = 7
   if (failed) await chat.sending.resendMessage(failed)
-  expect([statesOf(chat), toast.mock.lastCall]).toEqual([['failed', 'sent'], ['发送消息失败(code=7)']])
+  expect([statesOf(chat), toasts.at(-1)]).toEqual([['failed', 'sent'], '发送消息失败(code=7)'])
   engine.refusals.sendMessage = 0
   const row = chat.messages.rows[0]!
   await Promise.all([chat.sending.resendMessage(row), chat.sending.resendMessage(row)])
@@ -87,7 +84,7 @@ test('without a connection a failed message stays failed, with the reason', asyn
   await chat.sending.sendText('一')
   town.engine.changeStatus('suspend')
   await chat.sending.resendMessage(chat.messages.rows[0]!)
-  expect([statesOf(chat), toast.mock.lastCall]).toEqual([['failed'], ['聊天服务连接中，请稍后再试']])
+  expect([statesOf(chat), toasts.at(-1)]).toEqual([['failed'], '聊天服务连接中，请稍后再试'])
 })
 
 test('pictures go out in the order in which they were picked, until one can’t be read', async () => {
@@ -108,7 +105,7 @@ test('pictures go out in the order in which they were picked, until one can’t 
   await Promise.all([sending.pickAndSendGalleryImages(), sending.pickAndSendGalleryImages()])
   expect(mediaPickerService.pickImages).toHaveBeenCalledOnce()
   expect(sentBy('sendMediaMessage').map(({ local }) => local)).toEqual(['/1.jpg', '/2.gif'])
-  expect([sending.isSending, toast.mock.calls]).toEqual([false, [['图片已损坏']]])
+  expect([sending.isSending, toasts]).toEqual([false, ['图片已损坏']])
   expect(await sending.captureAndSendImage()).toBe(false)
 })
 
@@ -119,7 +116,7 @@ test('a voice message lasts at least a second', async () => {
     await chat.sending.sendVoiceMessage(9, ' '),
   ]).toEqual([true, false])
   expect(chat.messages.rows.map((row) => [row.voiceDurationSeconds, row.localPath])).toEqual([[1, '/v']])
-  expect(toast.mock.calls).toEqual([['语音文件不存在，请重新录制']])
+  expect(toasts).toEqual(['语音文件不存在，请重新录制'])
 })
 
 test('who leaves while a message goes out and comes back sees how it ended', async () => {
@@ -132,5 +129,5 @@ test('who leaves while a message goes out and comes back sees how it ended', asy
   goOut()
   await sent
   await town.clock.pass(0)
-  expect([textsOf(next), statesOf(next), toast.mock.calls]).toEqual(['你好', ['sent'], []])
+  expect([textsOf(next), statesOf(next), toasts]).toEqual(['你好', ['sent'], []])
 })

@@ -1,15 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import type { ImChatMessageVm } from '../../model/im/im_view_models'
 import { ChatPeerActions } from './chat_peer_actions'
 import { chatTown } from './fake_chat_town'
 
-const toast = vi.hoisted(() => vi.fn())
 const openPage = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
 beforeEach(() => {
-  toast.mockClear()
   openPage.mockClear()
 })
 
@@ -17,7 +15,7 @@ async function actionsIn(args: object = {}) {
   const chat = await (await chatTown()).open(args)
   const blacklist = { blockUser: vi.fn(async () => {}), unblockUser: vi.fn(async () => {}) }
   const startOutgoingCall = vi.fn(async () => true)
-  toast.mockClear()
+  toasts.length = 0
   const actions = new ChatPeerActions(
     chat,
     () => blacklist,
@@ -38,7 +36,7 @@ test('a block closes the field at once, and lasts when it can’t be taken back'
   expect(chat.statusText).toBe('已拉黑')
   await actions.toggleBlock()
   expect(chat.inputNotice).toBe('')
-  expect(toast.mock.calls.flat()).toEqual(['已拉黑', '解除拉黑失败，请稍后重试', '已解除拉黑'])
+  expect(toasts).toEqual(['已拉黑', '解除拉黑失败，请稍后重试', '已解除拉黑'])
 })
 
 test('a call that is tapped in the chat is made again in its own way', async () => {
@@ -50,7 +48,7 @@ test('a call that is tapped in the chat is made again in its own way', async () 
   await actions.callAgain(row('audio'))
   const call = (mediaMode: string) => [expect.objectContaining({ mediaMode, targetUserId: 'ann' })]
   expect(startOutgoingCall.mock.calls).toEqual([call('video'), call('audio')])
-  expect(toast.mock.calls).toEqual([['通话服务初始化失败，请稍后重试']])
+  expect(toasts).toEqual(['通话服务初始化失败，请稍后重试'])
 })
 
 test('nobody calls, visits, blocks or reports the system', async () => {
@@ -59,7 +57,7 @@ test('nobody calls, visits, blocks or reports the system', async () => {
   await actions.openCompanionSpace()
   await actions.toggleBlock()
   await actions.openReport()
-  expect(toast.mock.calls.flat()).toEqual([
+  expect(toasts).toEqual([
     '系统通知暂不支持发起通话',
     '系统通知暂不支持查看主页',
     '系统通知暂不支持拉黑',

@@ -1,6 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
+import { toasts } from '../../lib_base/testing/toasts'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { ImChatMessageVm } from '../../model/im/im_view_models'
@@ -8,10 +9,6 @@ import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import { studio } from '../common/voice/fake_studio'
 import { ChatVoicePlayer } from './chat_voice_player'
 import { ChatVoiceRecording } from './chat_voice_recording'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const voice = (stableKey: string, fields: object = {}) =>
   new ImChatMessageVm({
@@ -58,7 +55,7 @@ test('a voice message rests when it is tapped again, when its time is over, and 
   room.soundFails()
   await room.clock.pass(0)
   await player.toggle(voice('b', { mediaUrl: ' ' }))
-  expect([playing(), toast.mock.calls]).toEqual(['', [['语音播放失败'], ['语音暂不可播放']]])
+  expect([playing(), toasts]).toEqual(['', ['语音播放失败', '语音暂不可播放']])
 })
 
 test('a voice message whose file is gone from this device comes from the service', async () => {
@@ -67,7 +64,7 @@ test('a voice message whose file is gone from this device comes from the service
   void player.toggle(voice('a', { localPath: '/im/gone.m4a' }))
   room.soundFails()
   await room.clock.pass(0)
-  expect([playing(), room.played, toast.mock.calls]).toEqual(['a', ['/im/gone.m4a', 'https://a.com/a'], []])
+  expect([playing(), room.played, toasts]).toEqual(['a', ['/im/gone.m4a', 'https://a.com/a'], []])
   room.soundEnds()
 })
 
@@ -88,7 +85,7 @@ function sheetIn(
 }
 
 test.each([
-  [700, undefined, [['语音消息过短，请重新录制']]],
+  [700, undefined, ['语音消息过短，请重新录制']],
   [800, 800, []],
   [90_000, 60_000, []],
 ])('a recording of %i ms becomes a draft of %s', async (ms, draftMs, told) => {
@@ -97,7 +94,7 @@ test.each([
   await sheet.toggle()
   await room.clock.pass(ms)
   if (sheet.isRecording) await sheet.toggle()
-  expect([sheet.draft?.durationMs, sheet.durationMs, toast.mock.calls]).toEqual([draftMs, draftMs ?? 0, told])
+  expect([sheet.draft?.durationMs, sheet.durationMs, toasts]).toEqual([draftMs, draftMs ?? 0, told])
   expect(room.files.size).toBe(draftMs === undefined ? 0 : 1)
 })
 

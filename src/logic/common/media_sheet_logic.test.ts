@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appNavigator } from '../../lib_base/routers/navigator'
-import { messageBar } from '../../lib_base/widgets/basic/message_bar'
+import { toasts } from '../../lib_base/testing/toasts'
 import type {
   ChatMediaSheetItem,
   ChatMediaSheetPage,
@@ -23,7 +23,6 @@ const page = (ids: string, hasMore = false): ChatMediaSheetPage => ({
 })
 
 beforeEach(() => {
-  messageBar.closeAll()
   void appNavigator.replaceAll('/page')
 })
 
@@ -54,7 +53,7 @@ test('what was selected comes in that order, without what the library lost, and 
   const { logic, result, toggle } = await openSheet({ loadPage: async () => page('a b lost d') })
   toggle('d', 'a', 'lost', 'b')
   expect(selected(logic)).toBe('d a lost')
-  expect(messageBar.shown?.message).toBe('最多选择3张图片')
+  expect(toasts.at(-1)).toBe('最多选择3张图片')
   toggle('a')
   toggle('b')
   void logic.confirm()
@@ -107,7 +106,7 @@ test('where the app sees nothing yet the system asks at once; what the user adds
   await logic.addMore()
   expect(selected(logic)).toBe('a d b')
   await logic.addMore()
-  expect(messageBar.shown?.message).toBe('无法打开系统相册管理，请稍后重试')
+  expect(toasts.at(-1)).toBe('无法打开系统相册管理，请稍后重试')
   expect([selected(logic), logic.isAddingMore]).toEqual(['a d b', false])
 })
 

@@ -1,17 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionInviteNoteLogic } from './companion_invite_note_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const path = '/api/v1/companions/manage/invite-note'
 let http: FakeHttp
 let logic: CompanionInviteNoteLogic
 beforeEach(async () => {
-  toast.mockClear()
   http = new FakeHttp()
     .on(`GET ${path}`, () => ({ content: '你好', autoSendEnabled: '1' }))
     .on(`POST ${path}`, ({ body }) => ({ ...body, reviewStatus: 'PENDING' }))
@@ -26,7 +23,7 @@ test('text and switch are saved together, and show as they are stored', async ()
   logic.autoSendEnabled = false
   await Promise.all([logic.save(), logic.save()])
   expect([shown(), http.requests.length]).toEqual([['好'.repeat(250), false, 'PENDING'], 2])
-  expect(toast.mock.calls).toEqual([['保存成功']])
+  expect(toasts).toEqual(['保存成功'])
 })
 
 test('what is typed and switched during a save stays', async () => {
@@ -45,12 +42,12 @@ test.each([
 ])('%s isn’t sent', async (text, reason) => {
   logic.contentController.text = text
   await logic.save()
-  expect([toast.mock.calls, http.requests.length]).toEqual([[[reason]], 1])
+  expect([toasts, http.requests.length]).toEqual([[reason], 1])
 })
 
 test('a save that fails keeps all for another try', async () => {
   http.on(`POST ${path}`, () => new ApiResult(500, null, '忙'))
   logic.contentController.text = '新的'
   await logic.save()
-  expect([shown(), logic.isSaving, toast.mock.calls]).toEqual([['新的', true, ''], false, [['忙']]])
+  expect([shown(), logic.isSaving, toasts]).toEqual([['新的', true, ''], false, ['忙']])
 })

@@ -1,12 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionScoreResp } from '../../model/companion/companion_score_resp'
 import { CompanionScoreLogic } from './companion_score_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const route = 'GET /api/v1/companions/manage/score'
 const skillOptions = [
@@ -23,7 +21,6 @@ let http: FakeHttp
 let logic: CompanionScoreLogic
 const shown = () => [logic.score?.totalText, logic.selectedSkillName, logic.isRefreshing]
 beforeEach(async () => {
-  toast.mockClear()
   http = new FakeHttp().on(route, ({ query }) => scoreOf(query.companionSkillId))
   logic = new CompanionScoreLogic({ api: new ApiClient(http) })
 })
@@ -47,16 +44,12 @@ test('the skill chosen last is the one that shows, in whatever order the answers
 test('a score that can’t be had leaves the one that shows, with its skill', async () => {
   http.on(route, () => new ApiResult(500, null, '忙'))
   await logic.refreshPage()
-  expect([logic.state, logic.viewStateError?.message, toast.mock.calls]).toEqual([
-    'error',
-    '综合评分加载失败',
-    [],
-  ])
+  expect([logic.state, logic.viewStateError?.message, toasts]).toEqual(['error', '综合评分加载失败', []])
   http.on(route, () => scoreOf('a'))
   await logic.refreshPage()
   http.on(route, () => new ApiResult(500, null, '忙'))
   await logic.selectSkill('b')
-  expect([logic.state, ...shown(), toast.mock.calls]).toEqual(['idle', '分数a', '看剧', false, [['忙']]])
+  expect([logic.state, ...shown(), toasts]).toEqual(['idle', '分数a', '看剧', false, ['忙']])
 })
 
 test('what the back end leaves out reads as nothing yet', () => {

@@ -1,14 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { CompanionSkillDetailArgs } from '../../model/companion/companion_skill_route_args'
 import { CompanionSkillAddLogic } from './companion_skill_add_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const addable = '/api/v1/companions/manage/addable-skills'
 const template = '/api/v1/companions/manage/skills/template'
@@ -18,7 +16,6 @@ const inGroup = (id: string, more: object = {}) => ({ id, name: `第${id}`, icon
 
 let http: FakeHttp
 beforeEach(() => {
-  toast.mockClear()
   http = new FakeHttp()
     .on(`GET ${addable}`, () => [option('1'), option('2', { iconUrl: ' ' }), option('3')])
     .on(`GET ${groups}`, () => [
@@ -65,7 +62,7 @@ test('one skill is chosen at a time, and none that a search has hidden', async (
   logic.selectSkill('1')
   logic.selectSkill('1')
   await logic.submitSelection()
-  expect(toast.mock.calls).toEqual([['请选择要申请的技能']])
+  expect(toasts).toEqual(['请选择要申请的技能'])
 })
 
 test('the chosen skill opens as a draft, named by whoever knows its name', async () => {
@@ -102,5 +99,5 @@ test.each([
   const { top } = appNavigator
   arrive()
   await settle()
-  expect([appNavigator.top === top, logic.isCreating, toast.mock.calls.flat()]).toEqual([true, false, told])
+  expect([appNavigator.top === top, logic.isCreating, toasts]).toEqual([true, false, told])
 })

@@ -1,17 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSkillDetailResp } from '../../model/companion/companion_skill_detail_resp'
 import { CompanionSkillBonusRuleDraft } from '../../model/companion/companion_skill_promotion_draft'
 import { CompanionSkillDetailArgs } from '../../model/companion/companion_skill_route_args'
 import { studio } from '../common/voice/fake_studio'
 import { CompanionSkillDetailLogic } from './companion_skill_detail_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const skills = '/api/v1/companions/manage/skills'
 const service = { id: 'a', name: '上分', skillPriceOptionId: 'p', unitPrice: 9, unitTemplateId: 'round' }
@@ -32,7 +30,6 @@ const answer = (contentReviewStatus: string, more: object = {}) => ({ ...json, c
 
 let http: FakeHttp
 beforeEach(() => {
-  toast.mockClear()
   http = new FakeHttp().on(`GET ${skills}/7`, () => json)
   void appNavigator.replaceAll('/home')
   void appNavigator.push('/companion/skill-management')
@@ -67,7 +64,7 @@ test.each([
   await settle()
   http.on(`POST ${skills}/7/submit`, () => answer(status))
   await Promise.all([logic.submit(), logic.submit()])
-  expect([toast.mock.calls, names(), submitted().length]).toEqual([[[text]], ['home', 'skill-management'], 1])
+  expect([toasts, names(), submitted().length]).toEqual([[text], ['home', 'skill-management'], 1])
 })
 
 test('a refusal stays, with its reason and what was edited', async () => {
@@ -75,11 +72,11 @@ test('a refusal stays, with its reason and what was edited', async () => {
   await settle()
   http.on(`POST ${skills}/7/submit`, () => answer('REJECTED', { lastReviewRemark: '图片模糊' }))
   await logic.submit()
-  expect([toast.mock.lastCall, logic.skill?.lastReviewRemark]).toEqual([['资料未通过：图片模糊'], '图片模糊'])
+  expect([toasts.at(-1), logic.skill?.lastReviewRemark]).toEqual(['资料未通过：图片模糊', '图片模糊'])
   http.on(`POST ${skills}/7/submit`, () => new ApiResult(500, null, '忙'))
   logic.promotions.setFirstOrderAmount(20)
   await logic.submit()
-  expect([toast.mock.lastCall, logic.isSubmitting]).toEqual([['忙'], false])
+  expect([toasts.at(-1), logic.isSubmitting]).toEqual(['忙', false])
   expect(logic.skill?.promotionConfig.firstOrderDiscountAmount).toBe(20)
   expect(names()).toEqual(['home', 'skill-management', 'detail'])
 })
@@ -99,8 +96,8 @@ test('a new skill is created once, however often it has to be submitted', async 
     '/new-canyon/submit',
     '/new-canyon/submit',
   ])
-  expect([toast.mock.calls, names()]).toEqual([
-    [['忙'], ['已提交审核']],
+  expect([toasts, names()]).toEqual([
+    ['忙', '已提交审核'],
     ['home', 'skill-management'],
   ])
 })
@@ -121,7 +118,7 @@ test('what is missing is asked for before anything is sent', async () => {
     logic.change(change)
     await logic.submit()
   }
-  expect(toast.mock.calls.flat()).toEqual([
+  expect(toasts).toEqual([
     '技能详情加载中，请稍后重试',
     '请完善技能等级和介绍',
     '请至少添加一个服务',
@@ -155,9 +152,9 @@ test('promotions keep to what the platform allows', async () => {
   const rule = (reachCount: number, giftCount: number) =>
     new CompanionSkillBonusRuleDraft({ reachCount, giftCount })
   const told = (change: () => void) => {
-    toast.mockClear()
+    toasts.length = 0
     change()
-    return toast.mock.lastCall?.[0]
+    return toasts.at(-1)
   }
   for (const each of [rule(5, 2), rule(3, 1), rule(4, 1)]) promotions.upsertBonusRule(each)
   const shown = () =>
@@ -201,5 +198,5 @@ test('the voice plays and stops with a tap, and is silent while the introduction
   appNavigator.top?.close(logic.skill?.content.copyWith({ voiceIntroUrl: '' }))
   await editing
   await logic.playVoiceIntro()
-  expect(toast.mock.lastCall).toEqual(['暂未添加语音介绍'])
+  expect(toasts.at(-1)).toEqual('暂未添加语音介绍')
 })

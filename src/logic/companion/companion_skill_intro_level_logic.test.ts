@@ -1,14 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { appNavigator } from '../../lib_base/routers/navigator'
+import { toasts } from '../../lib_base/testing/toasts'
 import { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
 import { CompanionSkillContentDraft } from '../../model/companion/companion_skill_content_draft'
 import { CompanionSkillIntroLevelArgs } from '../../model/companion/companion_skill_route_args'
 import { studio } from '../common/voice/fake_studio'
 import { CompanionSkillIntroLevelLogic } from './companion_skill_intro_level_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const complete = {
   skillLevelId: 'old',
@@ -51,9 +48,9 @@ function open(content: object) {
 test('what is missing is asked for, one thing at a time', async () => {
   const { logic } = open({})
   const save = async () => {
-    toast.mockClear()
+    toasts.length = 0
     await logic.saveLocal()
-    return toast.mock.lastCall?.[0]
+    return toasts.at(-1)
   }
   expect(await save()).toBe('请选择技能等级')
   logic.selectSkillLevel('rank-1')
@@ -93,7 +90,7 @@ test('what is new is uploaded, and its recording deleted; a failure keeps everyt
   logic.voice.apply(ProfileVoiceDraft.local('/clip.m4a', 9_400))
   uploadLocalFile.mockRejectedValueOnce(new Error('上传失败'))
   await logic.saveLocal()
-  expect([toast.mock.lastCall, logic.isSaving, files.size]).toEqual([['上传失败'], false, 1])
+  expect([toasts.at(-1), logic.isSaving, files.size]).toEqual(['上传失败', false, 1])
   await Promise.all([logic.saveLocal(), logic.saveLocal()])
   expect(await result).toEqual({
     ...complete,
@@ -118,6 +115,6 @@ test('who leaves during an upload hands nothing back, and hears of nothing', asy
     const saving = logic.saveLocal()
     route.close()
     await saving
-    expect([await result, toast.mock.calls]).toEqual([undefined, []])
+    expect([await result, toasts]).toEqual([undefined, []])
   }
 })

@@ -2,10 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSkillManagementLogic } from './companion_skill_management_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const manage = '/api/v1/companions/manage'
 const busy = () => new ApiResult(500, null, '忙')
@@ -20,7 +18,6 @@ const overview = (ids: string, more: object = {}) => ({
 let http: FakeHttp
 let logic: CompanionSkillManagementLogic
 beforeEach(() => {
-  toast.mockClear()
   http = new FakeHttp().on(`GET ${manage}`, () => overview('abc'))
   logic = new CompanionSkillManagementLogic({ api: new ApiClient(http) })
 })
@@ -42,9 +39,9 @@ test('what shows stays when it can’t be read again, and only who pulls is told
   expect([logic.state, order(), http.requests.length]).toEqual(['idle', 'abc', 2])
   http.on(`GET ${manage}`, busy)
   await logic.loadInitial()
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
   expect(await logic.refreshPage()).toBe('fail')
-  expect([logic.state, order(), toast.mock.calls]).toEqual(['idle', 'abc', [['忙']]])
+  expect([logic.state, order(), toasts]).toEqual(['idle', 'abc', ['忙']])
 })
 
 test('a new order shows at once; a refusal takes back only that', async () => {
@@ -63,7 +60,7 @@ test('a new order shows at once; a refusal takes back only that', async () => {
   refuse()
   await sorting
   expect(shown()).toEqual({ order: 'abc', primary: 'a', accepts: 'unavailable', b: 'offShelf' })
-  expect(toast.mock.calls).toEqual([['已暂停接单'], ['技能已隐藏'], ['忙']])
+  expect(toasts).toEqual(['已暂停接单', '技能已隐藏', '忙'])
 
   http.on(`POST ${manage}/skills/reorder`, ({ body }) => {
     expect(body).toEqual({ companionSkillIds: ['c', 'a', 'b'] })
@@ -110,9 +107,9 @@ test('a look from before a change doesn’t undo it, and a closed page says noth
   await look
   expect(shown().accepts).toBe('unavailable')
 
-  toast.mockClear()
+  toasts.length = 0
   const change = logic.toggleAcceptOrder(true)
   logic.close()
   await change
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
 })

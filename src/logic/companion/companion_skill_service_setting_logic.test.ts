@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { appNavigator } from '../../lib_base/routers/navigator'
+import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSkillServiceSettingArgs } from '../../model/companion/companion_skill_route_args'
 import {
   CompanionSkillPriceOption,
@@ -7,9 +8,6 @@ import {
 } from '../../model/companion/companion_skill_service_item_draft'
 import { CompanionUnitTemplateOption } from '../../model/companion/companion_unit_template_option'
 import { CompanionSkillServiceSettingLogic } from './companion_skill_service_setting_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const prices = [{ id: ' ' }, { id: 'a', diamondAmount: 9 }, { id: 'b', diamondAmount: 25, isDefault: 1 }]
 const open = (item?: object, skillPriceOptions: readonly object[] = prices) => {
@@ -26,14 +24,13 @@ const open = (item?: object, skillPriceOptions: readonly object[] = prices) => {
   })
   return { logic: new CompanionSkillServiceSettingLogic(args, appNavigator.top!), result }
 }
-beforeEach(() => toast.mockClear())
 
 test('a new service asks for what is missing, one thing at a time, and is handed over whole', async () => {
   const { logic, result } = open()
   const save = () => {
-    toast.mockClear()
+    toasts.length = 0
     logic.saveLocal()
-    return toast.mock.calls[0]?.[0]
+    return toasts[0]
   }
   expect(save()).toBe('请填写服务名称')
   logic.nameController.text = '👨‍👩‍👧'.repeat(13)

@@ -4,6 +4,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
@@ -11,9 +12,7 @@ import type { ProfileVoiceMediaService } from '../../service/media/voice/profile
 import { blockChanges } from '../../service/social/block_changes'
 import { CompanionSpaceLogic } from './companion_space_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
 
 const service = (id: string, more: object = {}) => ({ id, name: id, unitPrice: 10, sortOrder: 1, ...more })
@@ -30,7 +29,6 @@ const postsPath = 'GET /api/v1/dynamics/users/7'
 
 let http = new FakeHttp()
 beforeEach(() => {
-  toast.mockClear()
   push.mockReset()
   http = new FakeHttp()
   http.on(spacePath, () => ({ profile: { userId: '7' }, companion: { skills: [canyon, closed] } }))
@@ -68,7 +66,7 @@ test('only the selected skill’s own services are ordered: a closed skill gives
   ])
   logic.skills.selectSkill('closed')
   await logic.openOrderConfirm()
-  expect([toast.mock.lastCall, push.mock.calls.length]).toEqual([['暂无可下单服务'], 1])
+  expect([toasts.at(-1), push.mock.calls.length]).toEqual(['暂无可下单服务', 1])
   logic.skills.selectSkill('canyon')
   expect(logic.skills.selectedServiceItem?.id).toBe('c2')
 })
@@ -156,12 +154,12 @@ test('only one’s own posts can be deleted', async () => {
   ])
   const own = await start({ initialTab: 'dynamics' }, '7')
   await own.posts.delete('p1')
-  expect([postsOf(own), toast.mock.lastCall]).toEqual(['p2', ['动态已删除']])
+  expect([postsOf(own), toasts.at(-1)]).toEqual(['p2', '动态已删除'])
   // Another one went with an answer that was lost.
   http.on('DELETE /api/v1/dynamics/p2', () => new ApiResult(404, undefined, '动态不存在'))
   http.on(postsPath, () => ({ items: [] }))
   await own.posts.delete('p2')
-  expect([postsOf(own), toast.mock.lastCall]).toEqual(['', ['动态不存在']])
+  expect([postsOf(own), toasts.at(-1)]).toEqual(['', '动态不存在'])
 })
 
 test('who is blocked isn’t followed any more; a refusal changes nothing and says why', async () => {
@@ -176,7 +174,7 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   await relation.block()
   expect([relation.isFollowing, relation.isBlocked, followers()]).toEqual([false, true, 0])
   await relation.unblock()
-  expect([relation.isBlocked, toast.mock.lastCall]).toEqual([true, ['服务正在休息']])
+  expect([relation.isBlocked, toasts.at(-1)]).toEqual([true, '服务正在休息'])
   // As in the chat that lies above.
   blockChanges.emit({ userId: '7', isBlocked: false })
   expect(relation.isBlocked).toBe(false)
@@ -193,11 +191,11 @@ test('a voice shows that it plays, a second one takes its place, and it ends wit
   const createMedia = () => voice as Partial<ProfileVoiceMediaService> as ProfileVoiceMediaService
   const logic = await start({}, '1', createMedia)
   await logic.playVoiceIntro(' ')
-  expect(toast.mock.lastCall).toEqual(['语音暂不可播放'])
+  expect(toasts.at(-1)).toEqual('语音暂不可播放')
   void logic.playVoiceIntro('/a.m4a')
   voice.play.mockRejectedValueOnce(new Error('声音文件已损坏'))
   await logic.playVoiceIntro('/b.m4a')
-  expect([logic.voice.playing, toast.mock.lastCall]).toEqual(['', ['声音文件已损坏']])
+  expect([logic.voice.playing, toasts.at(-1)]).toEqual(['', '声音文件已损坏'])
   void logic.playVoiceIntro('/a.m4a')
   expect(logic.voice.playing).toBe('/a.m4a')
   media.claimCall('call')

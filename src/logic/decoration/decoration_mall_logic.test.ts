@@ -3,6 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
@@ -11,9 +12,6 @@ import { HttpError } from '../../platform/http/http_engine'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
 import { DecorationMallLogic, resolvePrimaryAction } from './decoration_mall_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const week = { optionId: 'week', priceDiamonds: 50, durationDays: 7 }
 const frame = (itemId: string, more: object = {}): JsonMap => ({
@@ -41,7 +39,6 @@ const answers = (path: string, status: string) =>
   })
 
 beforeEach(async () => {
-  toast.mockClear()
   items = [frame('cat'), frame('moon'), frame('old', { status: 'OWNED', ownedAt: '2026-01-01 00:00:00' })]
   balanceDiamonds = 100
   selectedType = 'AVATAR_FRAME'
@@ -71,7 +68,7 @@ test('what is bought and put on stands first, on the user too, though nothing of
   answers('purchase', 'USING')
   balanceDiamonds = 50
   vi.spyOn(store, 'write').mockRejectedValue(new Error('full'))
-  expect([await buy('moon'), toast.mock.calls]).toEqual([true, [['购买成功，已自动穿戴']]])
+  expect([await buy('moon'), toasts]).toEqual([true, ['购买成功，已自动穿戴']])
   expect(shelf()).toBe('moon using,old owned,cat notOwned')
   const { avatarFrame, avatarFrameSnapshot, diamonds } = users.user
   expect([avatarFrame, avatarFrameSnapshot?.itemId, diamonds]).toEqual(['moon.webp', 'moon', 50])
@@ -109,9 +106,9 @@ test('nobody pays twice for one thing, nor for what they can’t have', async ()
     frame('first', { purchaseEligible: false, purchaseDisabledReason: '榜一可购' }),
   ]
   await logic.loadInitial()
-  toast.mockClear()
+  toasts.length = 0
   expect([await buy('dear'), await buy('first'), ids.length]).toEqual([false, false, 2])
-  expect(toast.mock.calls.flat()).toEqual(['钻石余额不足，请先充值', '榜一可购'])
+  expect(toasts).toEqual(['钻石余额不足，请先充值', '榜一可购'])
 })
 
 test('what is refused shows as it has become meanwhile, or stays as it was', async () => {

@@ -1,14 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { settle } from '../../lib_base/testing/fake_clock'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { GiftCounter, GiftSheetArgs } from '../../manager/gift/gift_sheet'
 import { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { GiftSheetLogic } from './gift_sheet_logic'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/page')
 })
 
@@ -24,7 +22,6 @@ async function openSheet(parts: Partial<GiftCounter> = {}, args: Partial<GiftShe
   await settle()
   return { logic, route: route!, sendGift }
 }
-const told = () => toast.mock.calls.flat()
 
 test('known gifts show at once; what is chosen stays chosen in the new list, if it is still there', async () => {
   let answer = (_: readonly ChatGiftItem[]) => {}
@@ -49,7 +46,7 @@ test('without gifts the sheet waits, says what went wrong, and tries again', asy
   expect([logic.state, logic.selected]).toEqual(['idle', rose])
   refreshGifts.mockRejectedValueOnce(new Error('礼物库维护中'))
   await logic.load()
-  expect([logic.state, logic.isRefreshing, told()]).toEqual(['idle', false, []])
+  expect([logic.state, logic.isRefreshing, toasts]).toEqual(['idle', false, []])
 })
 
 test('two quick taps on a dear gift ask once and send once; a refusal sends nothing', async () => {
@@ -69,7 +66,7 @@ test('two quick taps on a dear gift ask once and send once; a refusal sends noth
   answer(true)
   await sent
   expect(sendGift.mock.calls.map(([{ id }, quantity]) => [id, quantity])).toEqual([['crown', 3]])
-  expect([route.isOpen, told()]).toEqual([false, ['已送出']])
+  expect([route.isOpen, toasts]).toEqual([false, ['已送出']])
 })
 
 test('a sheet that went while it asked sends nothing, and a gift over the limit is never sent', async () => {
@@ -87,7 +84,7 @@ test('a sheet that went while it asked sends nothing, and a gift over the limit 
   other.logic.selected = crown
   other.logic.quantity = 3
   await other.logic.send()
-  expect([sendGift.mock.calls.length, told()]).toEqual([0, ['单次打赏金额已超上限，请减少金额后再试']])
+  expect([sendGift.mock.calls.length, toasts]).toEqual([0, ['单次打赏金额已超上限，请减少金额后再试']])
 })
 
 test('a gift that is gone makes the list new before anything is sent', async () => {
@@ -98,9 +95,9 @@ test('a gift that is gone makes the list new before anything is sent', async () 
   await logic.send()
   await settle()
   await logic.send()
-  expect([logic.canSend, told()]).toEqual([false, ['礼物已更新，请重新选择', '礼物列表刷新后才可发送']])
+  expect([logic.canSend, toasts]).toEqual([false, ['礼物已更新，请重新选择', '礼物列表刷新后才可发送']])
   await logic.load()
   sendGift.mockRejectedValueOnce(new Error('钻石余额不足，请先充值'))
   await logic.send()
-  expect([route.isOpen, sendGift.mock.calls.length, told().at(-1)]).toEqual([true, 2, '余额不足，请充值'])
+  expect([route.isOpen, sendGift.mock.calls.length, toasts.at(-1)]).toEqual([true, 2, '余额不足，请充值'])
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { settle } from '../../lib_base/testing/fake_clock'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { SkillGroupOption } from '../../model/companion/skill_catalogue'
 import { UserResp } from '../../model/user/user_resp'
@@ -51,13 +51,12 @@ test('skills are found by their names and by other words, whatever the case', as
 })
 
 test('twelve are the most; what was chosen stays when it can’t be stored', async () => {
-  const toast = vi.spyOn(AppToast, 'show')
   const logic = await open()
   expect(idsOf(logic)).toEqual(['party', 'canyon'])
   logic.enterEditMode()
   for (const { id } of numbers) logic.tapSkill(find(id))
   expect(logic.commonSkills).toHaveLength(12)
-  expect(toast).toHaveBeenCalledWith('最多添加12个常用技能')
+  expect(toasts).toContain('最多添加12个常用技能')
   for (const id of ['party', '13']) logic.tapSkill(find(id))
   expect([idsOf(logic)[0], idsOf(logic)[11]]).toEqual(['canyon', '13'])
 

@@ -4,14 +4,13 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { toasts } from '../../lib_base/testing/toasts'
 import { postChanges } from '../../service/dynamic/post_changes'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { blockChanges } from '../../service/social/block_changes'
 import { HomeFeedLogic } from './home_feed_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
 
 const feedPath = 'GET /api/v1/home/hot-feed'
@@ -31,7 +30,7 @@ async function start(): Promise<HomeFeedLogic> {
 const idsOf = (feed: HomeFeedLogic) => feed.cards.map(({ id }) => id).join('')
 
 beforeEach(() => {
-  for (const fake of [toast, push, openLink, reloadTopContent]) fake.mockClear()
+  for (const fake of [push, openLink, reloadTopContent]) fake.mockClear()
   http = new FakeHttp()
 })
 
@@ -83,7 +82,7 @@ test('a failure keeps the cards and is told; the same page can be tried again', 
   expect([await feed.loadMoreFeed(), feed.lastLoadFailedMessage]).toEqual(['success', ''])
   isDown = true
   expect([await feed.loadMoreFeed(), await feed.refreshHomeContent()]).toEqual(['fail', 'fail'])
-  expect(toast).toHaveBeenCalledWith('推荐服务正在休息')
+  expect(toasts).toContain('推荐服务正在休息')
   isDown = false
   await feed.loadMoreFeed()
   expect(idsOf(feed)).toBe('ab')
@@ -105,7 +104,7 @@ test.each([
   http.on(feedPath, () => ({ items: [item] }))
   const feed = await start()
   await feed.cards[0]?.onTap?.()
-  if (typeof outcome === 'string') expect(toast).toHaveBeenCalledWith(outcome)
+  if (typeof outcome === 'string') expect(toasts).toContain(outcome)
   else expect(push.mock.calls[0]?.slice(0, 2)).toEqual(outcome)
 })
 

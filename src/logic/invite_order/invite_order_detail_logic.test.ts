@@ -5,6 +5,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import type { Route } from '../../lib_base/routers/route'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { EventStream } from '../../lib_base/util/event_stream'
 import {
   InviteOrderImNotificationCoordinator,
@@ -15,9 +16,6 @@ import { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_or
 import { UserResp } from '../../model/user/user_resp'
 import { InviteOrderDetailLogic } from './invite_order_detail_logic'
 import { isChosen, matchedBidOf } from './invite_outcome'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const path = '/api/v1/invite-orders/7'
 const open = { summary: { id: '7', status: 'PUBLISHED' }, remainingSeconds: 60 }
@@ -77,7 +75,7 @@ test('when the time is over the page goes, but not while a companion is being ch
   await choosing
   await clock.pass(6_000)
   expect(close).toHaveBeenCalledOnce()
-  expect(toast.mock.calls.flat()).toEqual(['约单状态已更新', '抢单时间已结束'])
+  expect(toasts).toEqual(['约单状态已更新', '抢单时间已结束'])
 })
 
 test('the notice of a choice shows at once, and no older answer takes it back', async () => {
@@ -106,10 +104,7 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   upload.mockRejectedValueOnce(new Error('offline'))
   await logic.bidding.submitVoice(voice)
   await logic.bidding.submitText('  ')
-  expect([toast.mock.calls.flat(), asked('POST')]).toEqual([
-    ['语音上传失败，请重新录制', '请输入抢单内容'],
-    0,
-  ])
+  expect([toasts, asked('POST')]).toEqual([['语音上传失败，请重新录制', '请输入抢单内容'], 0])
   await Promise.all([logic.bidding.submitVoice(voice), logic.bidding.submitQuick()])
   const bids = http.requests.flatMap(({ method, body }) =>
     method === 'POST' ? [JSON.parse(String(body))] : [],

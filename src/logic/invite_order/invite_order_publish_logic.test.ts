@@ -3,6 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { UserResp } from '../../model/user/user_resp'
 import { HttpError } from '../../platform/http/http_engine'
@@ -10,9 +11,7 @@ import { InviteOrderConfirmLogic } from './invite_order_confirm_logic'
 import { InviteOrderCouponLogic } from './invite_order_coupon_logic'
 import { InviteOrderPublishLogic } from './invite_order_publish_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const config = {
@@ -99,7 +98,7 @@ test('who has left the page reads nothing of a price that it couldn’t get', as
   await settle()
   logic.close()
   await asked[0]?.answer(refused)
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
 })
 
 test('quantity and remark stay within the rules', async () => {
@@ -109,7 +108,7 @@ test('quantity and remark stay within the rules', async () => {
   logic.updateRemark('五个字以内')
   logic.updateRemark('六个字太长了')
   expect(logic.draft).toMatchObject({ quantity: 3, remark: '五个字以内' })
-  expect(toast.mock.calls.flat()).toEqual(['已达到最大下单数量', '备注最多5字'])
+  expect(toasts).toEqual(['已达到最大下单数量', '备注最多5字'])
 })
 
 test('a coupon that can’t be used gives way to the choice before, unless that has changed meanwhile', async () => {
@@ -125,13 +124,13 @@ test('a coupon that can’t be used gives way to the choice before, unless that 
   expect(asked.length).toBe(2)
   await asked[1]?.answer(refused)
   expect([logic.selectedCouponId, logic.confirmPreview === withTen]).toEqual(['ten', true])
-  expect(toast).toHaveBeenCalledExactlyOnceWith('优惠券已不可用')
+  expect(toasts).toEqual(['优惠券已不可用'])
 
   void logic.chooseConfirmCoupon('two')
   await settle()
   logic.changeQuantity(2)
   await asked[2]?.answer(refused)
-  expect([logic.selectedCouponId, toast.mock.calls.length]).toEqual([undefined, 1])
+  expect([logic.selectedCouponId, toasts.length]).toEqual([undefined, 1])
 })
 
 test('after a lost answer the same order goes out under its old name, any other under a new one', async () => {
@@ -172,7 +171,7 @@ test('what was published stays in sight while the next order begins anew', async
   expect((await logic.publish())?.orderId).toBe('7')
   expect([logic.preview.totalDiamondAmount, publisher.draft]).toEqual([40, { quantity: 1, remark: '' }])
   expect(await logic.publish()).toBeUndefined()
-  expect(toast).toHaveBeenLastCalledWith('请选择你感兴趣的技能')
+  expect(toasts.at(-1)).toBe('请选择你感兴趣的技能')
   expect(created.length).toBe(1)
 })
 
@@ -189,7 +188,7 @@ test('coupons can be chosen once, as soon as it is known which still fit', async
   logic.selectCoupon('ten')
   expect([logic.state, close.mock.calls.length]).toEqual(['idle', 0])
   await asked[1]?.answer(refused)
-  expect([logic.state, toast.mock.calls.flat()]).toEqual(['idle', ['优惠券已不可用']])
+  expect([logic.state, toasts]).toEqual(['idle', ['优惠券已不可用']])
   close.mockImplementation(() => logic.close())
   logic.selectCoupon('ten')
   logic.selectCoupon('two')

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../lib_base/net/api_result'
+import { toasts } from '../../lib_base/testing/toasts'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
@@ -12,13 +13,9 @@ import type { ImMessage } from '../../platform/im/im_message'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomTown } from './session/fake_live_room_town'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })
-const toasts = () => toast.mock.calls.map(([text]) => text).filter((text) => text !== '')
 
 /** On the way into room a. */
 function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator()) {
@@ -50,7 +47,7 @@ test('during a call nobody enters; once it is over, a second try does', async ()
   media.claimCall('1')
   const { town, room, end } = visit(new LiveRoomTown(), media)
   await town.clock.pass(100)
-  expect([room.entry.state, town.calls, toasts()]).toEqual(['error', [], ['当前正在通话中，请先结束通话']])
+  expect([room.entry.state, town.calls, toasts]).toEqual(['error', [], ['当前正在通话中，请先结束通话']])
   expect(await room.exit.minimizeToOverlay()).toBe(false)
 
   media.releaseCall('1')
@@ -69,7 +66,7 @@ test.each([
   const { room, end } = visit(town)
   expect(room.entry.shouldShowEntryBackgroundOnly('a')).toBe(true)
   await town.clock.pass(100)
-  expect([room.entry.state, room.entry.errorText, toasts()]).toEqual([state, message, [message]])
+  expect([room.entry.state, room.entry.errorText, toasts]).toEqual([state, message, [message]])
   expect(room.entry.shouldShowInlineErrorState).toBe(staysInSight || state === 'error')
   town.trouble = () => undefined
   void room.entry.retryCurrentRoom()
@@ -87,7 +84,7 @@ test('a room that lets nobody in leads back to the one before', async () => {
   expect(room.currentRoomId).toBe('b')
   await town.clock.pass(5_000)
   expect([room.currentRoomId, room.entry.state, town.whereabouts[0]]).toEqual(['a', 'idle', 'room a'])
-  expect(toasts()).toEqual(['房间已关播，暂时无法进入'])
+  expect(toasts).toEqual(['房间已关播，暂时无法进入'])
   await end()
 })
 
@@ -99,7 +96,7 @@ test('who is put out learns it once, and nothing goes on', async () => {
   expect(media.hasActiveLiveRoom).toBe(true)
   town.roomOf('a').isMeInside = false
   await town.clock.pass(40_000)
-  expect([goAway.mock.calls.length, toasts().length, media.currentClaim]).toEqual([1, 1, undefined])
+  expect([goAway.mock.calls.length, toasts.length, media.currentClaim]).toEqual([1, 1, undefined])
   expect(room.canUseRoomInteractions('a')).toBe(false)
   await end()
 })

@@ -1,14 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { toasts } from '../../lib_base/testing/toasts'
 import { LiveRoomMicApplicant } from '../../model/live_room/session/live_room_realtime_records'
 import type { LiveRoomApplicants } from './live_room'
 import { MicApplicantsReview, type SeatOffer } from './mic_applicants_review'
 import { FakeRoom } from './room/fake_room'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => void toast.mockClear())
-const toasts = () => toast.mock.calls.map(([text]) => text)
 
 const appliedAt = 1_700_000_000_000
 const applicant = (userId: string) =>
@@ -86,7 +82,7 @@ test('a taken seat leads to one more choice, without that seat', async () => {
   await review.approve(review.pending[0]!)
   expect(offers).toEqual(['1,3 from 1', '3 from 1'])
   expect(decided).toEqual(['1: ann', 'mic_seat_conflict_retry', '3: ann'])
-  expect(toasts()).toEqual(['已抱Ta上麦'])
+  expect(toasts).toEqual(['已抱Ta上麦'])
 
   refusals.push('麦位已满', '麦位已满')
   await review.approve(review.pending[0]!)
@@ -110,7 +106,7 @@ test('nobody is asked for anew who has gone, nor after the sheet has closed', as
     return 1
   }
   await review.approve(bo!)
-  expect([decided.length, toasts()]).toEqual([2, []])
+  expect([decided.length, toasts]).toEqual([2, []])
 })
 
 test('one decision at a time', async () => {
@@ -125,7 +121,7 @@ test('one decision at a time', async () => {
   await review.reject(bo!)
   pick()
   await approved
-  expect([decided, toasts(), review.isBusy(ann!)]).toEqual([['下次 bo'], ['已拒绝上麦申请'], false])
+  expect([decided, toasts, review.isBusy(ann!)]).toEqual([['下次 bo'], ['已拒绝上麦申请'], false])
   review.close()
 })
 
@@ -142,6 +138,6 @@ test('late applications can be cleared, and what came of it is told', async () =
   await cleared
   await review.refreshLate()
   expect(decided).toEqual(['申请已超时 ann', '申请已超时 bo', 'mic_apply_timeout_sync'])
-  expect(toasts()).toEqual(['暂无过期申请', '已清理1个，1个清理失败', '已刷新申请状态'])
+  expect(toasts).toEqual(['暂无过期申请', '已清理1个，1个清理失败', '已刷新申请状态'])
   review.close()
 })

@@ -1,11 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import { LiveRoomUserItem } from '../../model/live_room/people/live_room_user_item'
 import type { LiveRoomUserListArgs } from '../../model/live_room/people/live_room_user_list_args'
 import { RoomUserListLogic } from './room_user_list_logic'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const user = (userId: string) => new LiveRoomUserItem({ userId, nickname: userId, avatar: '' })
 
@@ -29,19 +26,19 @@ test('one is let in again at a time, and stays on the list when that fails', asy
   expect([answers.length, logic.removingUserId]).toEqual([1, 'ann'])
   answers[0]?.(new Error('权限不足'))
   await failing
-  expect([ids(logic), toast.mock.calls]).toEqual([['ann', 'bo'], [['权限不足']]])
+  expect([ids(logic), toasts]).toEqual([['ann', 'bo'], ['权限不足']])
 
   const removing = logic.remove(user(' ann '))
   answers[1]?.()
   await removing
-  expect([ids(logic), toast.mock.lastCall]).toEqual([['bo'], ['已解除']])
+  expect([ids(logic), toasts.at(-1)]).toEqual([['bo'], '已解除'])
 
-  toast.mockClear()
+  toasts.length = 0
   const late = logic.remove(user('bo'))
   logic.close()
   answers[2]?.()
   await late
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
 })
 
 test('a list that fails to load is there after another try', async () => {

@@ -19,7 +19,6 @@ import { OrderConfirmLogic } from './order_confirm_logic'
 import { OrderRefundApplyLogic } from './refund/order_refund_apply_logic'
 
 const navigator = vi.hoisted(() => ({ replace: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: vi.fn() } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const backEnd = useBackEnd()

@@ -3,14 +3,13 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { type FakeCall, FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { OrderConfirmRouteArgs, OrderConfirmServiceOption } from '../../model/order/order_confirm_route_args'
 import { HttpError } from '../../platform/http/http_engine'
 import { OrderConfirmLogic } from './order_confirm_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}), replace: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const option = { companionSkillId: 's1', serviceItemId: 'i1', priceText: '30 钻/局' }
@@ -101,7 +100,7 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   }
   await Promise.all([logic.tapPrimaryButton(), logic.tapPrimaryButton()])
   expect([created.length, logic.canOrder]).toEqual([1, true])
-  expect(toast).toHaveBeenCalledOnce()
+  expect(toasts).toHaveLength(1)
 
   // A change that is taken back makes it no other order.
   void logic.chooseCoupon('k')
@@ -112,7 +111,7 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   await logic.tapPrimaryButton()
   expect(created[1]).toEqual(created[0])
   expect(created[0]?.clientRequestId).toMatch(/^direct_s1_i1_1_none_\d{16}$/)
-  expect(toast).toHaveBeenLastCalledWith('下单成功')
+  expect(toasts.at(-1)).toBe('下单成功')
   expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '7' }, undefined)
 
   void logic.changeQuantity(2)
@@ -179,7 +178,7 @@ test('a coupon stays for another quantity, and goes with the service', async () 
   await logic.selectService(OrderConfirmServiceOption.fromJson(option))
   await logic.changeQuantity(2)
   await logic.selectService(OrderConfirmServiceOption.fromJson({ ...other, canOrder: false }))
-  expect(toast).toHaveBeenCalledWith('该服务暂不可下单')
+  expect(toasts).toContain('该服务暂不可下单')
   expect(quotes).toHaveLength(3)
   void logic.selectService(OrderConfirmServiceOption.fromJson(other))
   await answer(3)
@@ -213,7 +212,7 @@ test('too few diamonds lead to the wallet, and what was bought there is in the n
   void logic.loadQuote()
   await answer(1, { balanceEnough: false, balanceDiamond: 3 })
   await logic.tapPrimaryButton()
-  expect(toast).toHaveBeenCalledWith('钻石余额不足，请先充值')
+  expect(toasts).toContain('钻石余额不足，请先充值')
   void logic.rechargeAndRefresh()
   await answer(2)
   expect(navigator.push).toHaveBeenCalledWith('/wallet/diamond', undefined, undefined)

@@ -1,8 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { SettingsAboutService } from '../../service/settings/settings_about_service'
 import { AboutUsPageLogic } from './about_us_page_logic'
 
@@ -32,8 +32,7 @@ test.each([
   [new ApiResult(500, undefined, '系统维护中'), '检查版本更新失败：系统维护中'],
   [new ApiResult(500), '检查版本更新失败'],
 ])('without a newer version the user is told why: %j', async (answer, text) => {
-  const toast = vi.spyOn(AppToast, 'show')
   const { logic } = open(answer)
   expect(await logic.checkForUpdate()).toBeUndefined()
-  expect([toast.mock.lastCall, logic.isChecking]).toEqual([[text], false])
+  expect([toasts.at(-1), logic.isChecking]).toEqual([text, false])
 })

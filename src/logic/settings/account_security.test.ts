@@ -4,6 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
@@ -16,8 +17,6 @@ import { AccountLogoffLogic } from './account_logoff_logic'
 import { AccountMobileLogic } from './account_mobile_logic'
 import { AccountSecurityPageLogic } from './account_security_page_logic'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../model/auth/base_req', async (original) => ({
   ...(await original<object>()),
   BaseReq: { buildLoginReq: async () => ({ toJson: () => ({ deviceId: 'd' }) }) },
@@ -40,7 +39,6 @@ function start() {
 }
 
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/settings/account-security')
 })
 
@@ -86,7 +84,7 @@ test('a platform is bound once, one at a time, and changes nothing else of the u
   await logic.bindThirdParty('wechat')
   expect(users.user).toMatchObject({ wechatUnionId: 'union', diamonds: 900 })
   expect(loginByType).toHaveBeenCalledOnce()
-  expect(toast.mock.calls.flat()).toEqual(['微信绑定成功', '当前账号已绑定微信'])
+  expect(toasts).toEqual(['微信绑定成功', '当前账号已绑定微信'])
 })
 
 test('a binding that fails says why, and one of a user who has left says nothing', async () => {
@@ -99,11 +97,7 @@ test('a binding that fails says why, and one of a user who has left says nothing
     http.on(`${root}/users/bind-third-party`, () => answer)
     await logic.bindThirdParty('qq')
   }
-  expect(toast.mock.calls.flat()).toEqual([
-    'QQ授权未完成',
-    '绑定账号失败，请稍后重试',
-    '该账号已绑定其他用户',
-  ])
+  expect(toasts).toEqual(['QQ授权未完成', '绑定账号失败，请稍后重试', '该账号已绑定其他用户'])
   const answer = http.late(`${root}/users/bind-third-party`, () => 'open')
   const bound = logic.bindThirdParty('qq')
   await settle()
@@ -111,7 +105,7 @@ test('a binding that fails says why, and one of a user who has left says nothing
   answer()
   await bound
   expect([users.user.qqOpenId, logic.thirdPartyStatusLabel('qq')]).toEqual(['', '未绑定'])
-  expect(toast).toHaveBeenCalledTimes(3)
+  expect(toasts).toHaveLength(3)
 })
 
 test('a number is changed by its code; the account has it also when the sheet was closed meanwhile', async () => {
@@ -139,7 +133,7 @@ test('a number is changed by its code; the account has it also when the sheet wa
   sheet.close()
   answer()
   expect([await done, users.user.mobile]).toEqual([true, '13900000000'])
-  expect(toast.mock.calls.flat()).toEqual(['验证码已发送', '验证码格式不正确', '手机号更换成功'])
+  expect(toasts).toEqual(['验证码已发送', '验证码格式不正确', '手机号更换成功'])
 })
 
 test('what arrived is done although the answer was lost; a wrong code for the number that is bound stays wrong', async () => {
@@ -159,7 +153,7 @@ test('what arrived is done although the answer was lost; a wrong code for the nu
   expect([await submit('13900000000'), users.user.mobile]).toEqual([true, '13900000000'])
   users.user = users.user.copyWith({ wechatUnionId: '' })
   await logic.bindThirdParty('wechat')
-  expect(toast.mock.calls.flat()).toEqual(['验证码错误', '验证码错误', '手机号更换成功', '微信绑定成功'])
+  expect(toasts).toEqual(['验证码错误', '验证码错误', '手机号更换成功', '微信绑定成功'])
 })
 
 test.each([
@@ -185,9 +179,5 @@ test('who applied for the end of the account is told so and signed out; a refusa
   await Promise.all([logic.apply(), logic.apply()])
   expect(asked).toHaveBeenCalledOnce()
   expect([users.isLogin, appNavigator.topPage?.name]).toEqual([false, '/auth'])
-  expect(toast.mock.calls.flat()).toEqual([
-    '您有进行中的订单',
-    expect.stringContaining('没有收到提交结果'),
-    '注销申请已提交',
-  ])
+  expect(toasts).toEqual(['您有进行中的订单', expect.stringContaining('没有收到提交结果'), '注销申请已提交'])
 })

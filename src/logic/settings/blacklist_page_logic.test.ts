@@ -1,9 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { BlacklistUser } from '../../model/settings/blacklist_user'
 import { ImApiGateway } from '../../service/im/im_api_gateway'
 import { BlacklistPageLogic } from './blacklist_page_logic'
@@ -24,7 +24,6 @@ test.each([[people], [{ items: people }]])('%j is a list of those with an id', a
 })
 
 test('each is unblocked by one request, and stays when that fails', async () => {
-  const toast = vi.spyOn(AppToast, 'show')
   const { http, logic, names } = await open(people)
   const [ann, nine] = logic.users.items
   const answer = http.late('DELETE /api/v1/social/blacklist/7', () => undefined)
@@ -32,10 +31,10 @@ test('each is unblocked by one request, and stays when that fails', async () => 
   const removed = [ann!, ann!, nine!].map((user) => logic.removeUser(user))
   expect([...logic.removingIds]).toEqual(['7', '9'])
   await removed[2]
-  expect([toast.mock.lastCall, [...logic.removingIds]]).toEqual([['解除拉黑失败，请稍后重试'], ['7']])
+  expect([toasts.at(-1), [...logic.removingIds]]).toEqual(['解除拉黑失败，请稍后重试', ['7']])
   answer()
   await Promise.all(removed)
-  expect([names(), http.requests.length, toast.mock.lastCall]).toEqual([['用户 9'], 3, ['已解除拉黑']])
+  expect([names(), http.requests.length, toasts.at(-1)]).toEqual([['用户 9'], 3, '已解除拉黑'])
 })
 
 test.each([

@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { expect, test } from 'vitest'
+import { toasts } from '../../lib_base/testing/toasts'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import type { AppPermissionRequestResult } from '../../service/permission/app_permission_service'
 import { NotificationSettingsPageLogic } from './notification_settings_page_logic'
@@ -57,12 +57,11 @@ test('each user of the phone has their own, and what needs a permission stays of
 })
 
 test('a change that can’t be stored is taken back', async () => {
-  const toast = vi.spyOn(AppToast, 'show')
   const { open, preferences } = phone()
   const logic = open('ann')
   preferences.set = () => {
     throw new Error('full')
   }
   await logic.set('chatMessageEnabled', false)
-  expect([valuesOf(logic), toast.mock.lastCall]).toEqual([[true, false], ['保存通知设置失败，请稍后重试']])
+  expect([valuesOf(logic), toasts.at(-1)]).toEqual([[true, false], '保存通知设置失败，请稍后重试'])
 })

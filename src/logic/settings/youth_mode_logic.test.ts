@@ -3,7 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { YouthModeStore } from '../../manager/user/youth_mode_store'
@@ -35,7 +35,6 @@ async function phone(youthModePassword = '') {
   })
   const signIn = () => users.saveUser(UserResp.fromJson({ ...account, token: 't' }))
   await signIn()
-  const toast = vi.spyOn(AppToast, 'show').mockClear()
   const opened = vi.spyOn(appNavigator, 'replaceAll').mockClear()
   const open = () => {
     const asked: YouthModePasswordFlowStep[] = []
@@ -51,7 +50,7 @@ async function phone(youthModePassword = '') {
       entries.splice(0, entries.length, ...typed)
       asked.length = 0
       await logic.handlePrimaryAction()
-      return [asked.join(' '), toast.mock.lastCall?.[0]]
+      return [asked.join(' '), toasts.at(-1)]
     }
     return { logic, press }
   }

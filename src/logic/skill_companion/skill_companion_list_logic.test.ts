@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { settle } from '../../lib_base/testing/fake_clock'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { SkillCompanionListPageResp } from '../../model/skill_companion/skill_companion_list_models'
 import type { SkillCompanionListPageReq } from '../../service/skill_companion/skill_companion_api_service'
 import { blockChanges } from '../../service/social/block_changes'
@@ -60,11 +60,10 @@ test('another filter begins anew, and a next page of the old one that is still t
 
 test('a filter that can’t be applied leaves the list and the old filter', async () => {
   const { logic, fetchPage, shown } = await open()
-  const toast = vi.spyOn(AppToast, 'show')
   fetchPage.mockRejectedValueOnce(new Error('人太多了'))
   await logic.applyFilter({ sort: 'onlineFirst', gender: 'male' })
   expect([shown(), logic.filter.gender, logic.list.state]).toEqual([['all1', 'both'], 'all', 'idle'])
-  expect(toast).toHaveBeenCalledWith('人太多了')
+  expect(toasts).toContain('人太多了')
   await logic.list.refresh()
   expect(fetchPage.mock.lastCall?.[0].filter.gender).toBe('all')
 })

@@ -1,16 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { FollowRelationLogic } from './follow_relation_logic'
 
 /** Whom the user follows. */
 let followed: Set<string>
 let http: FakeHttp
 let logic: FollowRelationLogic
-const toast = vi.spyOn(AppToast, 'show')
 
 const person = (userId: string) => ({ userId, following: followed.has(userId) })
 
@@ -85,5 +84,5 @@ test('what the back end refuses changes nothing but tells why', async () => {
   http.on('DELETE /api/v1/social/follows/bo', () => new ApiResult(500))
   const before = shown()
   await logic.handleRelationAction(logic.tabs.lists.followers.items[0]!)
-  expect([shown(), toast.mock.lastCall]).toEqual([before, ['取消关注失败，请稍后重试']])
+  expect([shown(), toasts.at(-1)]).toEqual([before, '取消关注失败，请稍后重试'])
 })

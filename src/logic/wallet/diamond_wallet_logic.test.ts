@@ -3,6 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserResp } from '../../model/user/user_resp'
@@ -12,9 +13,7 @@ import type { DiamondPaymentResult } from '../../service/payment/diamond_payment
 import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
 import { DiamondWalletLogic } from './diamond_wallet_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const wechat = { routeId: 'w', payType: 'WECHAT_APP' }
@@ -110,7 +109,7 @@ test('the back end is asked until the payment is there; then the balance is righ
   await submitted
   expect([pay.mock.calls.length, requestsOf('/order/o')]).toEqual([1, 3])
   expect([logic.availableDiamonds, users.user.diamonds, logic.canSubmit]).toEqual([65, 65, true])
-  expect(toast.mock.calls).toEqual([['充值成功']])
+  expect(toasts).toEqual(['充值成功'])
 })
 
 test('a payment without a balance, or one that can’t be stored, is a success and no balance of 0', async () => {
@@ -121,7 +120,7 @@ test('a payment without a balance, or one that can’t be stored, is a success a
   expect([users.user.diamonds, logic.availableDiamonds]).toEqual([65, 65])
   vi.spyOn(users, 'saveUser').mockRejectedValue(new Error('full'))
   await logic.submitRecharge()
-  expect(toast.mock.calls).toEqual([['充值成功'], ['充值成功']])
+  expect(toasts).toEqual(['充值成功', '充值成功'])
 })
 
 test('an order that may still be paid is gone on with; every other attempt is a new one', async () => {
@@ -132,7 +131,7 @@ test('an order that may still be paid is gone on with; every other attempt is a 
     return prepared.at(-1)?.clientRequestId
   }
   const first = await submit()
-  expect([requestsOf('/order/o'), toast.mock.lastCall]).toEqual([8, ['支付结果确认中，请稍后在收支记录查看']])
+  expect([requestsOf('/order/o'), toasts.at(-1)]).toEqual([8, '支付结果确认中，请稍后在收支记录查看'])
   expect(await submit()).toBe(first)
 
   logic.selectPayType('alipayApp')
@@ -141,7 +140,7 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   expect(second).not.toBe(first)
   paid = { status: 'cancelled', message: '已取消微信支付' }
   expect(await submit()).toBe(second)
-  expect(toast).toHaveBeenLastCalledWith('已取消微信支付')
+  expect(toasts.at(-1)).toBe('已取消微信支付')
   expect(await submit()).not.toBe(second)
 })
 
@@ -161,7 +160,7 @@ test.each([
   statuses = [status]
   const logic = await start()
   await logic.submitRecharge()
-  expect([toast.mock.calls, users.user.diamonds, logic.canSubmit]).toEqual([[[text]], 5, true])
+  expect([toasts, users.user.diamonds, logic.canSubmit]).toEqual([[text], 5, true])
 })
 
 test('who signs in meanwhile gets neither the diamonds nor the news', async () => {
@@ -171,7 +170,7 @@ test('who signs in meanwhile gets neither the diamonds nor the news', async () =
   await users.saveUser(UserResp.fromJson({ userId: 'bo', token: 'b', diamonds: 1 }))
   statuses = [{ orderStatus: 'PAID', availableDiamonds: 65 }]
   await clock.pass(1_000)
-  expect([users.user.diamonds, toast.mock.calls]).toEqual([1, []])
+  expect([users.user.diamonds, toasts]).toEqual([1, []])
 })
 
 test('who leaves while the order is made isn’t taken to the payment app', async () => {
@@ -179,7 +178,7 @@ test('who leaves while the order is made isn’t taken to the payment app', asyn
   const submitted = logic.submitRecharge()
   logic.close()
   await submitted
-  expect([prepared.length, pay.mock.calls.length, toast.mock.calls]).toEqual([1, 0, []])
+  expect([prepared.length, pay.mock.calls.length, toasts]).toEqual([1, 0, []])
 })
 
 test('what can’t be bought is refused before an order is made', async () => {
@@ -190,7 +189,7 @@ test('what can’t be bought is refused before an order is made', async () => {
   await logic.submitRecharge()
   users.user = UserResp.fromJson({ userId: 'ann', token: 't', banInfo: { banRecharge: true } })
   await logic.submitRecharge()
-  expect(toast.mock.calls).toEqual([['今日已满'], ['请选择支付方式'], ['当前账号暂不可充值']])
+  expect(toasts).toEqual(['今日已满', '请选择支付方式', '当前账号暂不可充值'])
   expect([prepared, logic.submitButtonText]).toEqual([[], '当前不可充值'])
 })
 
@@ -224,7 +223,7 @@ test('an App Store purchase is confirmed, at the second try if need be, and fini
   const logic = await start({ info, appleIapGateway })
   expect([logic.submitButtonText, logic.canSubmit]).toEqual(['当前设备不可用', false])
   await logic.submitRecharge()
-  expect(toast).toHaveBeenLastCalledWith('Apple 支付仅支持 iOS 设备')
+  expect(toasts.at(-1)).toBe('Apple 支付仅支持 iOS 设备')
 
   const confirmed: JsonMap[] = []
   http.on('POST /api/v1/wallet/diamond/recharge/apple/confirm', ({ body }) => {
@@ -236,7 +235,7 @@ test('an App Store purchase is confirmed, at the second try if need be, and fini
     statuses = [{ orderStatus: 'PAID', availableDiamonds }]
     void logic.submitRecharge()
     await clock.pass(600)
-    expect([users.user.diamonds, toast.mock.lastCall]).toEqual([availableDiamonds, ['充值成功']])
+    expect([users.user.diamonds, toasts.at(-1)]).toEqual([availableDiamonds, '充值成功'])
   }
   expect(purchase).toHaveBeenCalledWith('com.p1', prepared[1]?.clientRequestId)
   expect(confirmed).toHaveLength(3)
@@ -251,5 +250,5 @@ test('an App Store purchase is confirmed, at the second try if need be, and fini
   expect(finish).toHaveBeenCalledOnce()
   purchase.mockResolvedValue({ ...receipt, signedTransactionInfo: ' ' })
   await logic.submitRecharge()
-  expect(toast).toHaveBeenLastCalledWith('Apple 支付凭证缺失，请稍后重试')
+  expect(toasts.at(-1)).toBe('Apple 支付凭证缺失，请稍后重试')
 })

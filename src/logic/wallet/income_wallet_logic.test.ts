@@ -1,14 +1,13 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../lib_base/testing/toasts'
 import { IncomeWalletLogic } from './income_wallet_logic'
 
 const path = 'GET /api/v1/wallet/income/info'
 
 test('the amounts are asked for once at a time, and stay when they can’t be read again', async () => {
-  const toast = vi.spyOn(AppToast, 'show').mockImplementation(() => {})
   const http = new FakeHttp().on(path, () => new ApiResult(500, null, '忙'))
   const logic = new IncomeWalletLogic({ api: new ApiClient(http) })
   await logic.loadInitial()
@@ -23,6 +22,5 @@ test('the amounts are asked for once at a time, and stay when they can’t be re
   http.on(path, () => new ApiResult(500, null, '忙'))
   expect(await logic.refreshPage()).toBe('fail')
   expect([logic.state, logic.pageInfo]).toMatchObject(['idle', amounts])
-  expect(toast.mock.calls).toEqual([['忙']])
-  toast.mockRestore()
+  expect(toasts).toEqual(['忙'])
 })

@@ -4,6 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import type { Route } from '../../lib_base/routers/route'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import { UserResp } from '../../model/user/user_resp'
@@ -12,9 +13,7 @@ import { WithdrawAccountForm } from './withdraw_account_form'
 import { WithdrawLogic } from './withdraw_logic'
 import { withdrawNoticeLines } from './withdraw_notice_lines'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const path = '/api/v1/wallet/withdraw'
@@ -77,7 +76,7 @@ test.each([
   logic.amount.text = amount
   logic.toggleAgreementAccepted()
   await logic.submitWithdraw()
-  expect([toast.mock.calls, sent]).toEqual([[[text]], []])
+  expect([toasts, sent]).toEqual([[text], []])
 })
 
 test('a withdrawal is sent once however often one taps, and closes its own page', async () => {
@@ -89,7 +88,7 @@ test('a withdrawal is sent once however often one taps, and closes its own page'
   logic.toggleAgreementAccepted()
   await Promise.all([logic.submitWithdraw(), logic.submitWithdraw()])
   expect(bodies).toEqual([{ incomeAmount: 100, accountId: 'a' }])
-  expect([close.mock.calls, toast.mock.calls]).toEqual([[[true]], [['提现申请已提交']]])
+  expect([close.mock.calls, toasts]).toEqual([[[true]], ['提现申请已提交']])
   expect([logic.amount.text, logic.agreementAccepted]).toEqual(['', false])
 })
 
@@ -99,7 +98,7 @@ test('a refused withdrawal leaves the page as it was', async () => {
   logic.amount.text = '100'
   logic.toggleAgreementAccepted()
   await logic.submitWithdraw()
-  expect([close.mock.calls, toast.mock.calls, logic.canSubmit]).toEqual([[], [['忙']], true])
+  expect([close.mock.calls, toasts, logic.canSubmit]).toEqual([[], ['忙'], true])
 })
 
 test('a withdrawal whose answer was lost counts when the back end has it', async () => {
@@ -109,10 +108,10 @@ test('a withdrawal whose answer was lost counts when the back end has it', async
   logic.toggleAgreementAccepted()
   await logic.submitWithdraw()
   expect([close.mock.calls, logic.canSubmit]).toEqual([[], true])
-  toast.mockClear()
+  toasts.length = 0
   http.on(`GET ${path}/info`, () => ({ ...info, hasWithdrawToday: true }))
   await logic.submitWithdraw()
-  expect([close.mock.calls, toast.mock.calls]).toEqual([[[true]], [['提现申请已提交']]])
+  expect([close.mock.calls, toasts]).toEqual([[[true]], ['提现申请已提交']])
 })
 
 test('what was done to an account holds although the page can’t be loaded anew', async () => {
@@ -133,11 +132,7 @@ test('what was done to an account holds although the page can’t be loaded anew
   await accounts.continueSign(logic.pageInfo!.findAccount('w')!)
   const page = logic.pageInfo!
   expect([page.defaultAccountId, page.findAccount('w')?.isActive]).toEqual(['b', true])
-  expect(toast.mock.calls.flat()).toEqual([
-    '提现账户已删除',
-    '已设为默认提现账户',
-    '仅可将可用账户设为默认账户',
-  ])
+  expect(toasts).toEqual(['提现账户已删除', '已设为默认提现账户', '仅可将可用账户设为默认账户'])
 })
 
 const login = (result: ThirdPartyLoginResult) => ({ loginByType: async () => result })
@@ -167,13 +162,7 @@ test('a new account is there at once, signed for, and a failed try needs a new a
     undefined,
   )
   expect(logic.pageInfo?.findAccount('n')?.isActive).toBe(true)
-  expect(toast.mock.calls.flat()).toEqual([
-    '请先授权微信',
-    '微信授权成功',
-    '忙',
-    '微信授权成功',
-    '提现账户已添加',
-  ])
+  expect(toasts).toEqual(['请先授权微信', '微信授权成功', '忙', '微信授权成功', '提现账户已添加'])
   form.close()
 })
 
@@ -203,7 +192,7 @@ test('who isn’t known yet proves who they are, with photos that are small enou
   ])
   expect(form.images.front).toEqual({ path: '/p.jpg', base64Data: btoa('small'), compressed: true })
   await form.authorizeWechat()
-  expect(toast).toHaveBeenLastCalledWith('微信授权失败，请稍后重试')
+  expect(toasts.at(-1)).toBe('微信授权失败，请稍后重试')
   form.close()
 })
 

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type CallPhone, CallTown } from './fake_call_town'
 
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show() {} } }))
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const)
     vi.spyOn(console, method).mockImplementation(() => {})

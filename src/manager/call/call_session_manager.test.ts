@@ -1,10 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiRealNameAuthRequiredHandledException } from '../../lib_base/net/api_errors'
+import { toasts } from '../../lib_base/testing/toasts'
 import { callCenterStatusText, callMiniOverlayData, callStatusPillText } from './call_texts'
 import { type CallPhone, CallTown } from './fake_call_town'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 let town: CallTown
 let ann: CallPhone
@@ -13,7 +11,6 @@ let cem: CallPhone
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const)
     vi.spyOn(console, method).mockImplementation(() => {})
-  toast.mockClear()
   town = new CallTown()
   ann = town.add('ann')
   bo = town.add('bo')
@@ -21,7 +18,6 @@ beforeEach(() => {
 })
 
 const moment = () => town.clock.pass(1)
-const toasts = () => toast.mock.calls.splice(0).flat()
 const startCall = (from: CallPhone, to: CallPhone, mediaMode: 'audio' | 'video' = 'audio') =>
   from.manager.startOutgoingCall({ targetUserId: to.userId, mediaMode })
 const textsOf = ({ call }: CallPhone) => call && [callStatusPillText(call), callCenterStatusText(call)]
@@ -64,7 +60,7 @@ test('two people ring, talk and part; each reads how it stands, and the chat kee
   ann.call?.hangUp()
   expect([ann.busy, ann.call]).toEqual([[], undefined])
   await town.clock.pass(200)
-  expect([bo.busy, toasts()]).toEqual([[], ['对方已挂断']])
+  expect([bo.busy, toasts.splice(0)]).toEqual([[], ['对方已挂断']])
   expect([ann.summaries, bo.summaries]).toEqual([
     [{ outcome: 'connectedCompleted', durationSeconds: 4509 }],
     [],
@@ -80,14 +76,14 @@ test.each<[string, () => unknown, readonly string[], string]>([
   await ring()
   end()
   await moment()
-  expect([ann.busy, bo.busy, toasts()]).toEqual([[], [], told])
+  expect([ann.busy, bo.busy, toasts.splice(0)]).toEqual([[], [], told])
   expect(ann.summaries).toEqual([{ outcome, durationSeconds: 0 }])
 })
 
 test('no phone rings for ever, also when the caller has gone without a word', async () => {
   await ring()
   await town.clock.pass(60_000)
-  expect([ann.busy, bo.busy, toasts()]).toEqual([[], [], ['对方暂时无人接听', '对方已取消通话']])
+  expect([ann.busy, bo.busy, toasts.splice(0)]).toEqual([[], [], ['对方暂时无人接听', '对方已取消通话']])
   expect(ann.summaries).toEqual([{ outcome: 'calleeMissed', durationSeconds: 0 }])
   await ring()
   ann.reload(false)
@@ -101,7 +97,7 @@ test('who talks is busy to everybody else, and doesn’t notice', async () => {
   await talk()
   void startCall(cem, ann)
   await moment()
-  expect([cem.busy, toasts(), cem.summaries]).toEqual([
+  expect([cem.busy, toasts.splice(0), cem.summaries]).toEqual([
     [],
     ['对方忙线中'],
     [{ outcome: 'calleeBusy', durationSeconds: 0 }],
@@ -112,9 +108,9 @@ test('who talks is busy to everybody else, and doesn’t notice', async () => {
   ann.media.claimLiveRoom('room')
   void startCall(cem, ann)
   await moment()
-  expect(toasts().at(-1)).toBe('对方忙线中')
+  expect(toasts.splice(0).at(-1)).toBe('对方忙线中')
   await startCall(ann, cem)
-  expect(toasts()).toEqual(['当前正在语音房中，请先退出房间'])
+  expect(toasts.splice(0)).toEqual(['当前正在语音房中，请先退出房间'])
 })
 
 test('a stranger can’t end a call, fake one or disturb it', async () => {
@@ -126,16 +122,16 @@ test('a stranger can’t end a call, fake one or disturb it', async () => {
   // Of an earlier call of the same two.
   void town.carry('bo', 'ann', { type: 'reject', callId: 'old' })
   await moment()
-  expect([textsOf(ann)?.[0], bo.call?.phase, toasts()]).toEqual(['等待接听', 'incoming', []])
+  expect([textsOf(ann)?.[0], bo.call?.phase, toasts.splice(0)]).toEqual(['等待接听', 'incoming', []])
 
   ann.call?.hangUp()
   await moment()
-  toasts()
+  toasts.splice(0)
   void town.carry('cem', 'ann', invite)
   void town.carry('cem', 'ann', { ...invite, callerUserId: 'cem', calleeUserId: 'bo' })
   void town.carry('cem', 'ann', { type: 'cancel' })
   await moment()
-  expect([ann.busy, toasts()]).toEqual([[], []])
+  expect([ann.busy, toasts.splice(0)]).toEqual([[], []])
 })
 
 test('an invitation that waited at the service rings only while its call may be on', async () => {
@@ -158,7 +154,7 @@ test('what goes wrong is said, and leaves nothing behind on either side', async 
   town.signalCode = 405
   void startCall(ann, bo, 'video')
   await moment()
-  expect(toasts()).toEqual(['视频通话发起失败，请稍后重试'])
+  expect(toasts.splice(0)).toEqual(['视频通话发起失败，请稍后重试'])
   town.signalCode = 0
   const refusals = [new Error('你已拉黑对方，解除后才能通话'), new ApiRealNameAuthRequiredHandledException()]
   for (const [at, refusal] of refusals.entries()) {
@@ -168,12 +164,12 @@ test('what goes wrong is said, and leaves nothing behind on either side', async 
     await moment()
     town.refusal = () => undefined
     // Another page tells what is missing.
-    expect(toasts()).toEqual([...(at === 0 ? [refusal.message] : []), '对方已拒绝'])
+    expect(toasts.splice(0)).toEqual([...(at === 0 ? [refusal.message] : []), '对方已拒绝'])
   }
   await talk()
   ann.setOnline(false)
   await town.clock.pass(17_000)
-  expect(toasts()).toEqual(['对方已挂断', '通话异常(code=5)'])
+  expect(toasts.splice(0)).toEqual(['对方已挂断', '通话异常(code=5)'])
   expect([ann.busy, bo.busy]).toEqual([[], []])
 })
 
@@ -206,13 +202,13 @@ test('the page of a call goes with its dialogs, and with nothing else', async ()
   await startCall(ann, cem)
   expect([pagesOf(ann), ann.busy]).toEqual(['/home /call/session', ['microphone', 'page', 'claim', 'screen']])
   await startCall(ann, bo)
-  expect(toasts().slice(1)).toEqual([])
+  expect(toasts.splice(0).slice(1)).toEqual([])
   await startCall(ann, cem)
-  expect(toasts()).toEqual(['当前已有通话进行中'])
+  expect(toasts.splice(0)).toEqual(['当前已有通话进行中'])
   // Not even the one they talk to, from a page above the call's.
   void ann.navigator.push('/chat/detail')
   await startCall(ann, bo)
-  expect(toasts()).toEqual(['当前已有通话进行中'])
+  expect(toasts.splice(0)).toEqual(['当前已有通话进行中'])
 
   void ann.navigator.replaceAll('/auth/profile-setup')
   await moment()

@@ -1,12 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
+import { toasts } from '../../lib_base/testing/toasts'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { imSystemUserId } from '../../model/im/im_identifiers'
 import type { ImMessage } from '../../platform/im/im_message'
 import { InviteOrderImNotificationCoordinator } from './invite_order_im_notification_coordinator'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 const messageStream = new EventStream<ImMessage>()
 let heard: object[] = []
@@ -19,7 +17,6 @@ function send(fields: object, { uid = `${++last}`, from = imSystemUserId } = {})
 const bid = (inviteOrderId: unknown) => ({ bizType: 'INVITE_ORDER_BID_CREATED', extra: { inviteOrderId } })
 
 beforeEach(() => {
-  toast.mockClear()
   heard = []
   registry.delete(InviteOrderImNotificationCoordinator)
   const coordinator = new InviteOrderImNotificationCoordinator({ messageStream })
@@ -29,11 +26,11 @@ beforeEach(() => {
 
 test('a bid is told of, and a choice also to the user', () => {
   send(bid(' 7 '))
-  expect(toast).not.toHaveBeenCalled()
+  expect(toasts).toEqual([])
   const chosen = { bizType: ' INVITE_ORDER_BID_SELECTED ', extra: '{"inviteOrderId":7,"serviceOrderId":"9"}' }
   send({ ...chosen, content: ' 你被选中了 ' })
   send(chosen)
-  expect(toast.mock.calls).toEqual([['你被选中了'], ['[系统通知]']])
+  expect(toasts).toEqual(['你被选中了', '[系统通知]'])
   const event = { type: 'bidSelected', inviteOrderId: '7', serviceOrderId: '9' }
   expect(heard).toEqual([{ type: 'bidCreated', inviteOrderId: '7', serviceOrderId: '' }, event, event])
 })

@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
+import { toasts } from '../../lib_base/testing/toasts'
 import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
 import { MediaSessionCoordinator } from '../media/media_session_coordinator'
 import { LiveRoomEntrance } from './live_room_entrance'
 
-const toast = vi.hoisted(() => vi.fn())
 const push = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 const page = vi.hoisted(() => ({ isOpen: true }))
 const routes = vi.hoisted((): object[] => [])
 vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push, top: page, routes } }))
@@ -20,7 +19,6 @@ const open = (roomId: string) => new LiveRoomEntrance(async () => {}).open(room(
 const opened = () => push.mock.calls.map(([, args]) => args)
 
 beforeEach(() => {
-  toast.mockClear()
   push.mockClear()
   media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
 })
@@ -32,7 +30,7 @@ afterEach(() => {
 test('no room opens during a call', async () => {
   media.claimCall('c')
   await open('1')
-  expect(toast).toHaveBeenCalledWith('当前正在通话中，请先结束通话')
+  expect(toasts).toContain('当前正在通话中，请先结束通话')
   expect(opened()).toEqual([])
 })
 
@@ -43,7 +41,7 @@ test('the room that one is in comes back; any other has to wait', async () => {
   await open('1')
   expect(opened()).toEqual([resumed])
   await open('2')
-  expect(toast).toHaveBeenCalledWith('当前已在语音房中，请先退出房间')
+  expect(toasts).toContain('当前已在语音房中，请先退出房间')
   expect(opened()).toHaveLength(1)
 })
 

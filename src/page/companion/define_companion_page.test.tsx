@@ -5,12 +5,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { registry } from '../../lib_base/controller/registry'
 import { appNavigator } from '../../lib_base/routers/navigator'
+import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserResp } from '../../model/user/user_resp'
 import { defineCompanionPage } from './define_companion_page'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 
 class SkillLogic extends BaseLogic {}
 const create = vi.fn((route: { args: unknown }) => (route.args ? new SkillLogic() : undefined))
@@ -39,7 +37,7 @@ beforeEach(() => vi.clearAllMocks())
 test('who acts as a player is sent to their own tab, and nothing is made for them', async () => {
   await open('PLAYER', {})
   expect(create).not.toHaveBeenCalled()
-  expect(toast.mock.calls).toEqual([['请先切换到陪玩师面板']])
+  expect(toasts).toEqual(['请先切换到陪玩师面板'])
   expect(names()).toEqual(['/home'])
   expect(appNavigator.top?.args).toEqual({ initialTab: 4 })
 })
@@ -47,7 +45,7 @@ test('who acts as a player is sent to their own tab, and nothing is made for the
 test('a companion gets in; without what the page needs it says so and goes, once it is in sight', async () => {
   expect((await open('COMPANION', {})).root.textContent).toBe('工作台')
   const { uncover } = await open('COMPANION', undefined, true)
-  expect([toast.mock.calls, names().length]).toEqual([[], 3])
+  expect([toasts, names().length]).toEqual([[], 3])
   await uncover()
-  expect([toast.mock.calls, names()]).toEqual([[['技能参数无效']], ['/home']])
+  expect([toasts, names()]).toEqual([['技能参数无效'], ['/home']])
 })

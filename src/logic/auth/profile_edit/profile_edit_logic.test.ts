@@ -1,8 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import type { Route } from '../../../lib_base/routers/route'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { UserManager } from '../../../manager/user/user_manager'
 import { UserStore } from '../../../manager/user/user_store'
 import { ProfileEditableImage } from '../../../model/auth/profile_editable_image'
@@ -16,11 +17,6 @@ import { VoiceIntroduction } from '../../common/voice/voice_introduction'
 import { ProfileEditLogic } from './profile_edit_logic'
 import { ProfileEditPhotos } from './profile_edit_photos'
 import { ProfileMediaUpload } from './profile_media_upload'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
-const told = () => toast.mock.calls.flat()
 
 const ann = {
   userId: 'ann',
@@ -135,7 +131,7 @@ test.each<[string, Partial<typeof ann> & { review?: string }, (logic: ProfileEdi
     '/p/1.jpg',
   ])
   await change(logic)
-  expect([await logic.publish(), told(), sent]).toEqual([false, [reason], []])
+  expect([await logic.publish(), toasts, sent]).toEqual([false, [reason], []])
   logic.close()
 })
 
@@ -194,7 +190,7 @@ test('what is new is uploaded, three at a time, and goes out in its order with a
     loginType: 'mobile',
     diamonds: 7,
   })
-  expect(told()).toEqual(['资料发布成功'])
+  expect(toasts).toEqual(['资料发布成功'])
   expect(await files.list(temporaryDirectory)).toEqual([])
   logic.close()
   await settle()
@@ -204,7 +200,7 @@ test('what is new is uploaded, three at a time, and goes out in its order with a
 test('a voice that is too short is refused before anything is uploaded; the stored one goes along as it is', async () => {
   const { logic, uploads, sent } = open()
   logic.voice.apply(ProfileVoiceDraft.local('/v/1.m4a', 6_900))
-  expect([await logic.publish(), told(), uploads.paths]).toEqual([false, ['语音介绍时长需为7-15秒'], []])
+  expect([await logic.publish(), toasts, uploads.paths]).toEqual([false, ['语音介绍时长需为7-15秒'], []])
   logic.voice.apply(ProfileVoiceDraft.remote('V', { durationMs: 9_000 }))
   logic.introductionController.text = ''
   expect(await logic.publish()).toBe(true)
@@ -221,7 +217,7 @@ test('an answer that comes when the page has closed or another is signed in chan
       return { userId: 'ann', nickname: '安安' }
     })
     logic.nicknameController.text = '安安'
-    expect([await logic.publish(), logic.isPublishing, told()]).toEqual([false, false, []])
+    expect([await logic.publish(), logic.isPublishing, toasts]).toEqual([false, false, []])
     expect(userManager.user.nickname).toBe(leave === 'close' ? '安' : '波')
     logic.close()
   }

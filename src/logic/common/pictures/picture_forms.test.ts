@@ -3,12 +3,10 @@ import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import type { Route } from '../../../lib_base/routers/route'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { FeedbackLogic } from '../../feedback/feedback_logic'
 import { ReportLogic } from '../../report/report_logic'
 
-const toast = vi.spyOn(AppToast, 'show').mockReturnValue()
-const texts = () => toast.mock.calls.splice(0).map(([text]) => text)
 const page = () => ({ isOpen: true, close: vi.fn() })
 let http = new FakeHttp()
 const sent = () => http.requests.map(({ body }) => JSON.parse(String(body)))
@@ -42,12 +40,12 @@ test('feedback takes 140 characters as people see them, and no picture', async (
   await logic.submit()
   logic.content.text = '👨‍👩‍👧'.repeat(141)
   await logic.submit()
-  expect([texts(), sent()]).toEqual([['请输入反馈内容', '反馈内容最多140字'], []])
+  expect([toasts.splice(0), sent()]).toEqual([['请输入反馈内容', '反馈内容最多140字'], []])
 
   const content = '👨‍👩‍👧'.repeat(140)
   logic.content.text = `  ${content}\n`
   await Promise.all([logic.submit(), logic.submit()])
-  expect([sent(), texts()]).toEqual([[{ content, imageUrls: [] }], ['反馈已提交，感谢你的建议']])
+  expect([sent(), toasts.splice(0)]).toEqual([[{ content, imageUrls: [] }], ['反馈已提交，感谢你的建议']])
   expect(route.close.mock.calls).toMatchObject([[{ id: '5' }]])
 })
 
@@ -59,7 +57,7 @@ test('a report says first what is missing', async () => {
   await logic.submit()
   logic.reason = 'privateOrder'
   await logic.submit()
-  expect([texts(), sent()]).toEqual([['举报对象不能为空', '请选择举报理由', '请上传图片证据'], []])
+  expect([toasts.splice(0), sent()]).toEqual([['举报对象不能为空', '请选择举报理由', '请上传图片证据'], []])
 
   photos = ['a.png']
   await logic.addPictures()
@@ -69,7 +67,7 @@ test('a report says first what is missing', async () => {
   await logic.submit()
   const request = { targetType: 'USER', targetId: '7', scene: 'USER_SPACE', reason: 'PRIVATE_ORDER' }
   expect(sent()).toEqual(Array(2).fill({ ...request, evidenceImageUrls: ['http://a.png'] }))
-  expect(texts()).toEqual(['动态已删除', '举报已提交'])
+  expect(toasts.splice(0)).toEqual(['动态已删除', '举报已提交'])
 })
 
 test('pictures go up one by one as what their names say; one that fails keeps out no other', async () => {
@@ -80,7 +78,7 @@ test('pictures go up one by one as what their names say; one that fails keeps ou
   await logic.submit()
   await adding
   expect(logic.pictures.urls).toEqual(['http://PHOTO.PNG', 'http://a.heic', 'http://a.gif'])
-  expect(texts()).toEqual(['图片上传失败，请重试'])
+  expect(toasts.splice(0)).toEqual(['图片上传失败，请重试'])
   expect(uploadLocalFile.mock.calls.slice(-4).map(([path, scene, how]) => [path, scene, how])).toEqual([
     ['PHOTO.PNG', 'reportImage', { mimeType: 'image/png' }],
     ['broken.png', 'reportImage', { mimeType: 'image/png' }],
@@ -98,5 +96,5 @@ test('who has left the form hears nothing more of it', async () => {
   logic.close()
   answer()
   await submitting
-  expect([texts(), route.close.mock.calls]).toEqual([[], []])
+  expect([toasts.splice(0), route.close.mock.calls]).toEqual([[], []])
 })

@@ -1,18 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { appNavigator } from '../../../lib_base/routers/navigator'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import type { AppPermissionRequestResult } from '../../../service/permission/app_permission_service'
 import { studio } from './fake_studio'
 import { ProfileVoiceSheetLogic } from './profile_voice_sheet_logic'
 import { VoiceIntroduction } from './voice_introduction'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/page')
 })
-const told = () => toast.mock.calls.flat()
 
 function openSheet(draft?: ProfileVoiceDraft, room = studio()) {
   const permission = { asked: Promise.resolve<AppPermissionRequestResult>('granted') }
@@ -42,7 +39,7 @@ test.each([
 ])('holding for %i ms gives a clip of %i seconds', async (ms, seconds, isAllowed, messages) => {
   const { sheet, record, route, isMicrophoneOn } = openSheet()
   await record(ms)
-  expect([sheet.displaySeconds, sheet.canConfirm, told(), isMicrophoneOn()]).toEqual([
+  expect([sheet.displaySeconds, sheet.canConfirm, toasts, isMicrophoneOn()]).toEqual([
     seconds,
     isAllowed,
     messages,
@@ -84,7 +81,7 @@ test('the sheet deletes only recordings that it made and doesn’t hand over', a
 
   const cancelled = openSheet(mine, room)
   await cancelled.sheet.remove()
-  expect([cancelled.sheet.canConfirm, told()]).toEqual([true, ['语音介绍已删除']])
+  expect([cancelled.sheet.canConfirm, toasts]).toEqual([true, ['语音介绍已删除']])
   await cancelled.record(8_000)
   expect(room.files.size).toBe(2)
   cancelled.sheet.cancel()

@@ -1,13 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { fakeApplicant } from './fake_applicant'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../../model/auth/base_req', () => ({
   BaseReq: { buildLoginReq: async () => ({ toJson: () => ({ deviceId: 'd' }) }) },
 }))
-beforeEach(() => toast.mockClear())
 
 const bindPath = 'POST /api/v1/users/bind-mobile'
 
@@ -43,12 +41,12 @@ test('a code comes once a minute, and binds the number to who asked', async () =
   expect([userManager.user.mobile, mobile.mobileBound]).toEqual(['13900000000', true])
   // The page below was half filled in.
   expect(profile.nicknameController.text).toBe('北北')
-  expect(toast.mock.calls).toEqual([
-    ['验证码已发送'],
-    ['请先填写完整手机号和验证码'],
-    ['绑定手机号失败，请稍后重试：验证码错误'],
-    ['绑定手机号失败，请稍后重试'],
-    ['手机号绑定成功'],
+  expect(toasts).toEqual([
+    '验证码已发送',
+    '请先填写完整手机号和验证码',
+    '绑定手机号失败，请稍后重试：验证码错误',
+    '绑定手机号失败，请稍后重试',
+    '手机号绑定成功',
   ])
 })
 
@@ -60,5 +58,5 @@ test('a number that is bound although the answer was lost counts as bound', asyn
   http.on(bindPath, () => new ApiResult(500, null, '忙'))
   http.on('GET /api/v1/users/get-info', () => ({ userId: 'u', token: 't', mobile: '13900000000' }))
   expect(await mobile.bindMobileWithSms()).toBe(true)
-  expect([userManager.user.mobile, toast.mock.calls]).toEqual(['13900000000', [['手机号绑定成功']]])
+  expect([userManager.user.mobile, toasts]).toEqual(['13900000000', ['手机号绑定成功']])
 })

@@ -1,11 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import type { Route } from '../../../lib_base/routers/route'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { fakeApplicant } from './fake_applicant'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const known = {
   nickname: '小北',
@@ -45,13 +42,13 @@ test.each<[string, object, (profile: Profile) => void]>([
   const { profile, saved } = await applicant({ ...known, ...user })
   edit(profile)
   expect(await profile.savePersonalProfile()).toBe(false)
-  expect([toast.mock.calls.flat(), saved]).toEqual([[message], []])
+  expect([toasts, saved]).toEqual([[message], []])
 })
 
 test('a gender that is on record can’t be chosen away', async () => {
   const { profile, userManager } = await applicant()
   expect([profile.canSelectGender('female'), profile.canSelectGender('male')]).toEqual([true, false])
-  expect(toast).toHaveBeenCalledWith('注册成功后性别不可修改')
+  expect(toasts).toContain('注册成功后性别不可修改')
   userManager.user = userManager.user.copyWith({ gender: 'unknown' })
   expect(profile.canSelectGender('male')).toBe(true)
 })
@@ -97,7 +94,7 @@ test('what was saved before a refusal stays, and what the back end has counts as
   http.on(basicInfoPath, () => new ApiResult(400, null, '昵称不能冒充工作人员'))
   expect(await profile.savePersonalProfile()).toBe(false)
   expect([userManager.user.avatar, profile.nicknameController.text]).toEqual(['new.webp', '官方客服'])
-  expect(toast).toHaveBeenLastCalledWith('保存个人资料失败，请稍后重试：昵称不能冒充工作人员')
+  expect(toasts.at(-1)).toBe('保存个人资料失败，请稍后重试：昵称不能冒充工作人员')
 
   http.on(basicInfoPath, ({ body }) => body)
   http.on('GET /api/v1/companions/onboarding/state', () => new ApiResult(500, null, '忙'))
@@ -113,5 +110,5 @@ test('an answer that comes after the logout signs nobody in again', async () => 
   expect(await profile.savePersonalProfile()).toBe(false)
   await userManager.clearLogin()
   arrive()
-  expect([await saving, userManager.isLogin, toast.mock.calls]).toEqual([false, false, []])
+  expect([await saving, userManager.isLogin, toasts]).toEqual([false, false, []])
 })

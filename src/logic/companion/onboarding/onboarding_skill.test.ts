@@ -1,16 +1,13 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import { memoryPreferences } from '../../../platform/preferences/preferences'
 import { studio } from '../../common/voice/fake_studio'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
 import { fakeApplicant } from './fake_applicant'
 import type { OnboardingSkill } from './onboarding_skill'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const applicationPath = 'POST /api/v1/companions/application'
 const statePath = 'GET /api/v1/companions/onboarding/state'
@@ -66,7 +63,7 @@ test.each<[string, (skill: OnboardingSkill) => void, object?]>([
   const { skill, sent, uploadLocalFile } = await applicant(user)
   edit(skill)
   expect(await skill.submitSkillApplication()).toBe(false)
-  expect([toast.mock.calls.flat(), sent, uploadLocalFile.mock.calls]).toEqual([[message], [], []])
+  expect([toasts, sent, uploadLocalFile.mock.calls]).toEqual([[message], [], []])
   expect(skill.canSubmitApplication).toBe(true)
 })
 
@@ -86,7 +83,7 @@ test('an application that was taken is a success, whatever can’t be loaded aft
       voiceDurationSeconds: 8,
     },
   ])
-  expect([toast.mock.calls.flat(), logic.isStale]).toEqual([['申请已提交，请等待审核'], true])
+  expect([toasts, logic.isStale]).toEqual([['申请已提交，请等待审核'], true])
 
   // Refused later: the form begins with what was sent, and needs the recording no more.
   http.on(statePath, () => ({ entryState: 'REJECTED', auditRemark: '太短' }))
@@ -104,7 +101,7 @@ test('a form stays filled in when it isn’t taken, and has been taken when the 
   const { skill, http, room } = await applicant()
   http.on(applicationPath, () => new ApiResult(409, null, '请先完成实名认证'))
   expect(await skill.submitSkillApplication()).toBe(false)
-  expect(toast).toHaveBeenLastCalledWith('提交申请失败，请稍后重试：请先完成实名认证')
+  expect(toasts.at(-1)).toBe('提交申请失败，请稍后重试：请先完成实名认证')
   expect([skill.isEdited, room.files.size]).toEqual([true, 1])
 
   http.on(applicationPath, () => {
@@ -112,7 +109,7 @@ test('a form stays filled in when it isn’t taken, and has been taken when the 
     return new ApiResult(500, null, '忙')
   })
   expect(await skill.submitSkillApplication()).toBe(true)
-  expect(toast).toHaveBeenLastCalledWith('申请已提交，请等待审核')
+  expect(toasts.at(-1)).toBe('申请已提交，请等待审核')
 })
 
 test('what was filled in is there again after the app was closed, for whom it belongs to', async () => {

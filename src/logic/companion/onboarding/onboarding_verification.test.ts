@@ -1,11 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { AliyunFaceAuthPluginGateway } from '../../../service/settings/aliyun_face_auth_plugin_gateway'
 import { fakeApplicant } from './fake_applicant'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const path = '/api/v1/real-person-auth'
 const page = { isVisible: true }
@@ -58,7 +55,7 @@ test('a refused name stays there to be mended, and leads no further', async () =
   http.on(`POST ${path}/init`, () => new ApiResult(400, null, '不匹配'))
   expect(await verification.startRealPersonAuth(page)).toBe(false)
   expect([verification.realNameController.text, steps]).toEqual(['安然', []])
-  expect(toast.mock.calls.flat()).toEqual([
+  expect(toasts).toEqual([
     '请输入真实姓名',
     '请输入身份证号',
     '请输入正确的身份证号',
@@ -73,7 +70,7 @@ test('a refused name stays there to be mended, and leads no further', async () =
   http.on('GET /api/v1/companions/onboarding/state', () => new ApiResult(500, null, '忙'))
   expect(await verification.startRealPersonAuth(page)).toBe(true)
   expect([verification.realNameController.text, userManager.user.realNameStatus]).toEqual(['', true])
-  expect([verification.realPersonAuthPassed, toast.mock.lastCall]).toEqual([true, ['实名认证成功']])
+  expect([verification.realPersonAuthPassed, toasts.at(-1)]).toEqual([true, '实名认证成功'])
 })
 
 test('an expired check is followed by a new one, a cancelled check is gone on with', async () => {
@@ -93,7 +90,7 @@ test('an expired check is followed by a new one, a cancelled check is gone on wi
   await Promise.all([verification.startRealPersonAuth(page), verification.startRealPersonAuth(page)])
   expect(shown()).toEqual(['继续认证', '实名认证进行中，请继续完成认证'])
   expect(steps).toEqual(['check', 'face id', 'new check', 'face id'])
-  expect(toast.mock.calls.flat()).toEqual([expired, '你已取消本次认证，准备好后可再次开始'])
+  expect(toasts).toEqual([expired, '你已取消本次认证，准备好后可再次开始'])
 })
 
 test('nobody sees the camera who refuses it, has left the page, or has passed already', async () => {
@@ -109,5 +106,5 @@ test('nobody sees the camera who refuses it, has left the page, or has passed al
   await verification.loadRealPersonAuthStatus()
   expect(logic.onboardingState?.realPersonAuthPassed).toBe(true)
   expect(await verification.startRealPersonAuth(page)).toBe(true)
-  expect([steps, toast.mock.calls]).toEqual([[], []])
+  expect([steps, toasts]).toEqual([[], []])
 })

@@ -1,10 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ApiResult } from '../../../lib_base/net/api_result'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { fakeApplicant } from './fake_applicant'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
 
 const path = '/api/v1/companions/onboarding/questions'
 const question = (id: string, questionType: string) => ({
@@ -40,7 +37,7 @@ async function begin() {
 test('right answers lead through the quiz, and back finds them again', async () => {
   const { attempt, choose, sent, logic, http } = await begin()
   expect(await attempt.submitCurrentQuizQuestion()).toBe(false)
-  expect(toast).toHaveBeenCalledWith('请选择答案')
+  expect(toasts).toContain('请选择答案')
   choose('a', 'b')
   await attempt.submitCurrentQuizQuestion()
   expect([attempt.currentQuizIndex, attempt.quizErrorMessage]).toEqual([0, '选择错误，请重选'])
@@ -59,7 +56,7 @@ test('right answers lead through the quiz, and back finds them again', async () 
   // What follows from the pass can't be read now: it is a pass all the same.
   http.on('GET /api/v1/companions/onboarding/state', () => new ApiResult(500, null, '忙'))
   expect(await attempt.submitCurrentQuizQuestion()).toBe(true)
-  expect([logic.isStale, toast.mock.calls.length]).toEqual([true, 1])
+  expect([logic.isStale, toasts.length]).toEqual([true, 1])
 })
 
 test('two taps check one answer, and no question is skipped', async () => {
@@ -101,8 +98,8 @@ test('without questions or their token there is no quiz', async () => {
   http.on(`GET ${path}`, () => ({ questions: [question('q1', 'SINGLE')] }))
   const both = await Promise.all([logic.quiz.beginQuiz(), logic.quiz.beginQuiz()])
   expect([both, logic.quiz.attempt, logic.quiz.isPreparingQuiz]).toEqual([[false, false], undefined, false])
-  expect(toast.mock.calls).toEqual([
-    ['加载题目失败，请稍后重试：题库维护中'],
-    ['加载题目失败，请稍后重试：答题流 token 缺失'],
+  expect(toasts).toEqual([
+    '加载题目失败，请稍后重试：题库维护中',
+    '加载题目失败，请稍后重试：答题流 token 缺失',
   ])
 })

@@ -1,9 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
 import { DynamicDetailLogic } from './dynamic_detail_logic'
 
@@ -24,7 +24,7 @@ async function open({ liked = false, likeCount = 0, postId = 'p1' } = {}) {
   logic.open()
   await settle()
   const comments = () => logic.comments.list.items.map(({ id }) => id)
-  return { http, logic, comments, toast: vi.spyOn(AppToast, 'show') }
+  return { http, logic, comments }
 }
 
 test('a like shows at once, and what the back end counts then holds', async () => {
@@ -45,24 +45,24 @@ test('a like shows at once, and what the back end counts then holds', async () =
 })
 
 test('a like that the back end refuses is taken back', async () => {
-  const { http, logic, toast } = await open({ liked: true })
+  const { http, logic } = await open({ liked: true })
   const arrive = http.late(`DELETE ${path}/like`, refused)
   const unliking = logic.toggleLike()
   expect(logic.post).toMatchObject({ liked: false, likeCount: 0 })
   arrive()
   await unliking
   expect([logic.post?.liked, logic.isLiking, logic.routeResult]).toEqual([true, false, undefined])
-  expect(toast).toHaveBeenLastCalledWith('操作失败，请稍后重试')
+  expect(toasts.at(-1)).toBe('操作失败，请稍后重试')
 })
 
 test('an answer comes first in the list and empties the field; one that fails stays there', async () => {
-  const { http, logic, comments, toast } = await open()
+  const { http, logic, comments } = await open()
   const bodies: unknown[] = []
   http.on(`POST ${path}/comments`, refused)
   logic.comments.text.text = ' 真的 '
   logic.comments.replyTarget = logic.comments.list.items[0]
   await logic.comments.submit()
-  expect(toast).toHaveBeenLastCalledWith('人太多了')
+  expect(toasts.at(-1)).toBe('人太多了')
   expect(logic.comments.text.text).toBe(' 真的 ')
 
   http.on(`POST ${path}/comments`, ({ body }) => {
@@ -77,7 +77,7 @@ test('an answer comes first in the list and empties the field; one that fails st
     undefined,
   ])
   await logic.comments.submit()
-  expect(toast).toHaveBeenLastCalledWith('请输入评论内容')
+  expect(toasts.at(-1)).toBe('请输入评论内容')
   await logic.comments.list.loadMore()
   expect([comments(), logic.comments.list.hasMore]).toEqual([['mine', 'c1', 'c2'], false])
 })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { settle } from '../../../lib_base/testing/fake_clock'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { DynamicFeedResp } from '../../../model/dynamic/dynamic_post'
 import { postChanges } from '../../../service/dynamic/post_changes'
 import { blockChanges } from '../../../service/social/block_changes'
@@ -13,15 +13,14 @@ const pages: Readonly<Record<string, object>> = {
 
 test('pages join, each post once; a failure keeps them and says so, and a blank cursor ends them', async () => {
   const fetchRecommendFeed = vi.fn(async (cursor = '') => DynamicFeedResp.fromJson(pages[cursor] ?? {}))
-  const toast = vi.spyOn(AppToast, 'show')
   const { list } = new DynamicPlazaLogic({ fetchRecommendFeed })
   await list.load()
   fetchRecommendFeed.mockRejectedValueOnce(new Error('人太多了'))
   expect(await list.loadMore()).toBe('fail')
-  expect([list.errorMessage, toast.mock.lastCall?.[0]]).toEqual(['人太多了', '加载失败，请稍后重试'])
+  expect([list.errorMessage, toasts.at(-1)]).toEqual(['人太多了', '加载失败，请稍后重试'])
   fetchRecommendFeed.mockRejectedValueOnce(new Error('人太多了'))
   await list.refresh()
-  expect(toast.mock.lastCall?.[0]).toBe('刷新失败，请稍后重试')
+  expect(toasts.at(-1)).toBe('刷新失败，请稍后重试')
   expect(await list.loadMore()).toBe('noMore')
   expect(list.items.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
   expect(fetchRecommendFeed.mock.lastCall).toEqual(['2'])

@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import type { Route } from '../../../lib_base/routers/route'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { UserManager } from '../../../manager/user/user_manager'
 import { UserStore } from '../../../manager/user/user_store'
 import { UserResp } from '../../../model/user/user_resp'
@@ -12,11 +13,6 @@ import { memorySecureStore } from '../../../platform/secure_store/secure_store'
 import { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
 import { DynamicPublishLogic } from './dynamic_publish_logic'
 import { SelectedDynamicVideo } from './selected_dynamic_media'
-
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-beforeEach(() => toast.mockClear())
-const told = () => toast.mock.calls.flat()
 
 const page = { isOpen: true } as Route
 const publishPath = 'POST /api/v1/dynamics'
@@ -101,14 +97,14 @@ test('pictures are added once, up to nine, and go out in the order that they wer
     },
   ])
   expect(route.close).toHaveBeenCalledWith(expect.objectContaining({ postId: 'p', feedVisible: true }))
-  expect(told()).toEqual(['已发布'])
+  expect(toasts).toEqual(['已发布'])
 })
 
 test('a video goes out without pictures beside it, and its cover is deleted however it leaves', async () => {
   const { logic, parts, sent } = open({ picked: ['/v.mp4'] })
   await logic.media.pickVideo(page)
   await logic.media.pickImages(page)
-  expect([told(), parts.picker.pickImages.mock.calls.length]).toEqual([['图片和视频不能同时发布'], 0])
+  expect([toasts, parts.picker.pickImages.mock.calls.length]).toEqual([['图片和视频不能同时发布'], 0])
   await logic.media.removeVideo()
   expect([logic.media.isEmpty, parts.previews.cleanupSelectedCover.mock.calls]).toEqual([
     true,
@@ -142,7 +138,7 @@ test('nothing is sent that says nothing, says too much, or lacks what was just p
   const picking = logic.media.pickImages(page)
   await logic.publish()
   await picking
-  expect([told(), sent]).toEqual([
+  expect([toasts, sent]).toEqual([
     ['请输入动态内容或选择图片/视频', '动态正文最多140字', '图片或视频还在处理，请稍候'],
     [],
   ])
@@ -158,7 +154,7 @@ test('after a failure the draft is still there; a page that has closed sends and
   await logic.publish()
   http.on(publishPath, () => new ApiResult(400, undefined, ' '))
   await logic.publish()
-  expect([told(), pathsOf(logic), logic.isPublishing]).toEqual([
+  expect([toasts, pathsOf(logic), logic.isPublishing]).toEqual([
     ['上传失败，请稍后重试', '发布动态失败'],
     ['/1.png'],
     false,
@@ -168,7 +164,7 @@ test('after a failure the draft is still there; a page that has closed sends and
   expect(pathsOf(logic)).toEqual(['/1.png'])
   logic.close()
   await publishing
-  expect([told().length, sent, route.close.mock.calls]).toEqual([2, [], []])
+  expect([toasts.length, sent, route.close.mock.calls]).toEqual([2, [], []])
 })
 
 test('a post that came out although the answer was lost isn’t published again', async () => {
@@ -179,7 +175,7 @@ test('a post that came out although the answer was lost isn’t published again'
   http.on('GET /api/v1/dynamics/users/ann', () => ({ items: posts }))
   http.on(publishPath, () => new ApiResult(502))
   await logic.publish()
-  expect([told(), route.close.mock.calls]).toEqual([['发布动态失败'], []])
+  expect([toasts, route.close.mock.calls]).toEqual([['发布动态失败'], []])
   posts.unshift({ id: 'now', excerpt: '早安', publishedAt: new Date().toISOString() })
   http.on(publishPath, () => expect.fail('sent twice'))
   await logic.publish()
@@ -192,7 +188,7 @@ test('companions link a skill of their own; what could not be loaded is asked fo
   const { logic, http, sent } = open({ roles: ['PLAYER', 'COMPANION'] })
   http.on(path, () => new ApiResult(500))
   await settle()
-  expect([logic.isCompanionPublisher, told()]).toEqual([true, ['加载关联技能失败']])
+  expect([logic.isCompanionPublisher, toasts]).toEqual([true, ['加载关联技能失败']])
   const skill = { id: ' s1 ', skillName: '云峡争锋', priceText: '25钻/局' }
   http.on(path, () => [skill, 'x', { id: 's2', skillName: ' ' }, { id: '', skillName: '无' }])
   await logic.skills.ensureLoaded()

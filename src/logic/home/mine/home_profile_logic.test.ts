@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { type FakeCall, FakeHttp } from '../../../lib_base/testing/fake_http'
-import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { UserManager } from '../../../manager/user/user_manager'
 import { UserResp } from '../../../model/user/user_resp'
 import { HomeProfileApiService } from '../../../service/home/home_profile_api_service'
@@ -69,7 +69,6 @@ test('a change of identity counts more than what was read before it', async () =
 })
 
 test('a status shows at once, and goes back when it can’t be stored', async () => {
-  const toast = vi.spyOn(AppToast, 'show')
   const { companionStatus } = logic
   const arrive = http.late(
     'POST /api/v1/companions/manage/online-visibility',
@@ -81,7 +80,7 @@ test('a status shows at once, and goes back when it can’t be stored', async ()
   arrive()
   await hidden
   expect([status(), companionStatus.submitting.size]).toEqual(['online', 0])
-  expect(toast).toHaveBeenLastCalledWith('忙')
+  expect(toasts.at(-1)).toBe('忙')
 
   http.on('POST /api/v1/companions/manage/accept-order-status', ({ body }) => ({
     ...companionSummary,
@@ -95,7 +94,7 @@ test('a status shows at once, and goes back when it can’t be stored', async ()
     canSwitchPanel: true,
     displayOnlineStatus: 'ONLINE',
   })
-  expect(toast).toHaveBeenLastCalledWith('已暂停接单')
+  expect(toasts.at(-1)).toBe('已暂停接单')
 })
 
 test('a status outlives a look from before it, and a lost answer is looked up', async () => {
@@ -135,8 +134,6 @@ test('of two statuses changed at once, each counts as its own answer says', asyn
 })
 
 test('who signs out while a status is stored hears no more of it', async () => {
-  const toast = vi.spyOn(AppToast, 'show')
-  toast.mockClear()
   const arrive = http.late(
     'POST /api/v1/companions/manage/online-visibility',
     () => new ApiResult(500, null, '忙'),
@@ -145,5 +142,5 @@ test('who signs out while a status is stored hears no more of it', async () => {
   users.user = UserResp.anonymous
   arrive()
   await hidden
-  expect([toast.mock.calls, users.user.companionSummary]).toEqual([[], undefined])
+  expect([toasts, users.user.companionSummary]).toEqual([[], undefined])
 })

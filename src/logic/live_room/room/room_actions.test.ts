@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { LiveRoomRoleMember } from '../../../model/live_room/people/live_room_role_member'
 import { seatsOf } from '../../../model/live_room/room/live_room_seats'
 import { LiveRoomMicApplicant } from '../../../model/live_room/session/live_room_realtime_records'
@@ -13,13 +14,9 @@ import { RoomRights } from './room_rights'
 import { RoomRoles } from './room_roles'
 import { RoomSeats } from './room_seats'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   vi.spyOn(console, 'info').mockReturnValue()
 })
-const toasts = () => toast.mock.calls.map(([text]) => text)
 
 const seat = (seatIndex: number, userId = '', status = userId ? 'occupied' : 'idle') => ({
   seatIndex,
@@ -90,7 +87,7 @@ test('a refusal takes back the edit and its line, but nothing that has come sinc
   feed.addNotice({ text: '有人说话' })
   answer('该用户已不在麦上')
   expect(await isDone).toBe(false)
-  expect([people(at), room.lines, toasts()]).toEqual([before, ['有人说话'], ['该用户已不在麦上']])
+  expect([people(at), room.lines, toasts]).toEqual([before, ['有人说话'], ['该用户已不在麦上']])
   expect([room.state.snapshot?.sessionRevision, room.state.lastErrorMessage]).toEqual([
     '7',
     '该用户已不在麦上',
@@ -140,7 +137,7 @@ test('who has changed the room while a command ran hears nothing of it', async (
   const isDone = moderation.kickUserFromRoom({ userId: 'troll', displayName: '路人', avatar: '' })
   room.stay.isCurrent = false
   answer('失败')
-  expect([await isDone, toasts(), moderation.kickedUsers]).toEqual([false, [], []])
+  expect([await isDone, toasts, moderation.kickedUsers]).toEqual([false, [], []])
 })
 
 test('the room’s own news of what the user did is no second line', async () => {
@@ -169,7 +166,7 @@ test('without a back end the room is as this phone shows it', async () => {
   room.answerCommand = async () => room.state
   expect([await chairs.toggleSeatMute(seatAt(1)), seatAt(1).status]).toEqual([true, 'muted'])
   const gone = LiveRoomMicApplicant.fromJson({ userId: 'gone' })
-  expect([await applicants.reject(gone, '满了'), toasts()]).toEqual([false, ['当前环境未开启主持人管理链路']])
+  expect([await applicants.reject(gone, '满了'), toasts]).toEqual([false, ['当前环境未开启主持人管理链路']])
 })
 
 test('applicants: who has waited longest first, unread until looked at, busy while decided on', async () => {
@@ -184,7 +181,7 @@ test('applicants: who has waited longest first, unread until looked at, busy whi
   expect(pending.map((applicant) => applicants.isReviewing(applicant))).toEqual([false, true, false])
   expect(applicants.pending.map(({ userId }) => userId)).toEqual(['early', 'timeless'])
   answer('申请超时')
-  expect([await isDone, toasts()]).toEqual([false, ['该上麦申请已失效']])
+  expect([await isDone, toasts]).toEqual([false, ['该上麦申请已失效']])
   expect([applicants.pending.length, applicants.isReviewing(pending[1]!)]).toEqual([3, false])
 })
 
@@ -208,7 +205,7 @@ test('nobody is let up into a full room, nor by who has no say', async () => {
   for (const { room, applicants } of [open({ room: full }), open({ selfRole: 'SPEAKER' })]) {
     expect([await applicants.approve(applicants.pending[0]!), room.asked]).toEqual([false, []])
   }
-  expect(toasts()).toEqual(['当前麦位已满，请稍后再试', '暂无操作权限'])
+  expect(toasts).toEqual(['当前麦位已满，请稍后再试', '暂无操作权限'])
 })
 
 test('who is sent away is remembered once, the newest first', async () => {
@@ -225,11 +222,11 @@ test('who is sent away is remembered once, the newest first', async () => {
   moderation.removeBlacklistedUser(moderation.blacklistedUsers[0]!)
   expect([moderation.blacklistedUsers, moderation.kickedUsers.length]).toEqual([[], 2])
 
-  toast.mockClear()
+  toasts.length = 0
   room.asked.length = 0
   for (const id of ['', 'me', 'owner']) expect(await moderation.kickUserFromRoom(user(id))).toBe(false)
   expect(await open({ selfRole: 'AUDIENCE' }).moderation.addUserToBlacklist(user('x'))).toBe(false)
-  expect([toasts(), room.asked]).toEqual([
+  expect([toasts, room.asked]).toEqual([
     ['缺少用户信息', '不可对自己执行该操作', '不可对房主执行该操作', '暂无操作权限'],
     [],
   ])
@@ -246,7 +243,7 @@ test('a helper has one role; who is asked sits on a guest’s seat', () => {
   expect(roles.add('reception', singer!)).toBe(false)
   expect(roles.add('reception', LiveRoomRoleMember.fromJson({}))).toBe(false)
   expect(open({ selfRole: 'RECEPTION' }).roles.add('admin', singer!)).toBe(false)
-  expect(toasts()).toEqual([
+  expect(toasts).toEqual([
     '当前接待不存在',
     '已添加接待',
     '该用户已是接待',

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import type { LiveRoomMicApplyState } from '../../../model/live_room/session/live_room_session_state'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
@@ -7,10 +8,7 @@ import { RoomEventNotices } from './room_event_notices'
 import { RoomEvents } from './room_events'
 import { RoomFeed } from './room_feed'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   vi.spyOn(console, 'info').mockImplementation(() => {})
 })
 
@@ -116,11 +114,11 @@ test.each([
     ['申请已通过'],
     'approved',
   ],
-] as const)('the end of one’s own application: %s', async (_, event, lines, toasts, told) => {
+] as const)('the end of one’s own application: %s', async (_, event, lines, texts, told) => {
   using here = visit({ apply: 'pendingApproval' })
   await here.room.tell(event)
   expect(here.room.lines).toEqual(lines)
-  expect(toast.mock.calls.flat()).toEqual(toasts)
+  expect(toasts).toEqual(texts)
   const outcome = here.room.state.copyWith({ micApplyState: told ?? 'rejected' })
   expect([1, 2].map(() => here.notices.hasToldOutcome(outcome))).toEqual([told !== undefined, false])
 })
@@ -134,7 +132,7 @@ test('moderators hear of who asks for a seat once, and see at once who doesn’t
   const waiting = () => here.room.state.snapshot!.pendingMicApplicants
   const [north, far] = waiting()
   await here.room.tell({ type: 'APPLY_MIC', applyId: '5', userId: 'x', message: '小北 申请上麦' })
-  expect(toast).toHaveBeenCalledWith('小北 申请上麦')
+  expect(toasts).toContain('小北 申请上麦')
   expect([north, north, far].map((applicant) => here.notices.hasToldApplicant(applicant!))).toEqual([
     true,
     true,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { LiveRoomMessageSendResp } from '../../../model/live_room/session/live_room_replies'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
@@ -8,10 +9,7 @@ import { RoomEvents } from './room_events'
 import { RoomFeed } from './room_feed'
 import { RoomMessages } from './room_messages'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   for (const method of ['info', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
 })
 
@@ -102,7 +100,7 @@ test('what a moderator does is told once, whatever the room calls the other one'
 
 test('what can’t be sent says why, and only sent messages count as many', async () => {
   const { room, clock, messages, events } = open()
-  const send = async (text: string) => [await messages.sendRoomMessage(text), toast.mock.lastCall?.[0]]
+  const send = async (text: string) => [await messages.sendRoomMessage(text), toasts.at(-1)]
   expect(await send('  ')).toEqual([false, '请输入消息内容'])
   expect(await send('一'.repeat(51))).toEqual([false, '消息最多50字'])
   const { answerMessage } = room

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { ImChatProfile } from '../../../model/im/im_chat_profile'
 import { ImSysNotifyMessageContent } from '../../../model/im/im_sys_notify_message_content'
 import type { ImConversation } from '../../../platform/im/im_conversation'
@@ -10,10 +11,7 @@ import { messagePanelItemsOf } from './message_panel_rows'
 import { liveRoomInvitationOf } from './room_invitation'
 import { RoomMessagePanel } from './room_message_panel'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
@@ -140,7 +138,7 @@ test('somebody is asked into the room once, also by two quick taps', async () =>
   await here.clock.pass(10)
   expect(await invite()).toEqual([false, false])
   expect(here.sent.map(({ to }) => to)).toEqual(['bo', 'bo'])
-  expect(toast.mock.calls.flat()).toEqual([
+  expect(toasts).toEqual([
     '邀请发送失败，请稍后重试',
     '邀请已发送',
     ...['已邀请过，请稍后再试', '已邀请过，请稍后再试'],
@@ -155,10 +153,10 @@ test.each([
   using opened = open()
   const [item] = messagePanelItemsOf([chatWith('bo', 1)])
   expect(await opened.panel.inviteUser({ ...item!, ...fields })).toBe(false)
-  expect(toast).toHaveBeenCalledWith(words)
+  expect(toasts).toContain(words)
   opened.here.room.hasClosed = true
   await opened.panel.inviteUser(item!)
-  expect(toast).toHaveBeenLastCalledWith('房间已关播，暂时无法进入')
+  expect(toasts.at(-1)).toBe('房间已关播，暂时无法进入')
 })
 
 test('the back end’s notices lead to the system’s chat, whoever they name', () => {
@@ -167,7 +165,7 @@ test('the back end’s notices lead to the system’s chat, whoever they name', 
   expect(opened.panel.chatArgsOf({ ...item!, targetUserId: '' })?.targetUserId).toBe('VT_SYS_001')
   const [chat] = messagePanelItemsOf([chatWith('bo', 1)])
   expect(opened.panel.chatArgsOf({ ...chat!, targetUserId: ' ' })).toBeUndefined()
-  expect(toast).toHaveBeenCalledWith('当前暂无法打开该聊天')
+  expect(toasts).toContain('当前暂无法打开该聊天')
 })
 
 test('an invitation leads into the room, and shows it as its card does', () => {

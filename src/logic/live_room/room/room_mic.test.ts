@@ -1,13 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import type { LiveRoomSessionStateChanges } from '../../../model/live_room/session/live_room_session_state'
 import { FakeRoom } from './fake_room'
 import { RoomMic } from './room_mic'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
-  toast.mockClear()
   vi.spyOn(console, 'info').mockReturnValue()
 })
 
@@ -61,7 +59,7 @@ test('without a free seat nobody is asked', async () => {
   const full = { roomId: 'a', hostSeat: { status: 'occupied' }, seats: seats('occupied', 'muted') }
   const { mic, room } = open({ selfRole: 'HOST', room: full })
   await mic.handleApplyMicTap()
-  expect([room.asked, toast.mock.calls]).toEqual([[], [['当前麦位已满，请稍后再试']]])
+  expect([room.asked, toasts]).toEqual([[], ['当前麦位已满，请稍后再试']])
 })
 
 test('a refusal is told, but not in another room', async () => {
@@ -69,7 +67,7 @@ test('a refusal is told, but not in another room', async () => {
   answers(50, { lastErrorMessage: '请开启麦克风权限后再使用' })
   const isDone = mic.upSeatSelf(2)
   await clock.pass(300)
-  expect([await isDone, toast.mock.calls]).toEqual([false, [['请开启麦克风权限后再使用']]])
+  expect([await isDone, toasts]).toEqual([false, ['请开启麦克风权限后再使用']])
   const isDoneLater = mic.upSeatSelf(2)
   const next = new FakeRoom({ roomId: 'b' })
   room.changed({ snapshot: next.state.snapshot })
@@ -77,5 +75,5 @@ test('a refusal is told, but not in another room', async () => {
   room.stay.isCurrent = false
   expect(mic.canHandleApplyMic).toBe(true)
   await clock.pass(300)
-  expect([await isDoneLater, toast.mock.calls.length]).toEqual([false, 1])
+  expect([await isDoneLater, toasts.length]).toEqual([false, 1])
 })

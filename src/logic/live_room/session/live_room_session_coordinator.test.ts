@@ -1,12 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
 import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import { LiveRoomTown } from './fake_live_room_town'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })
@@ -322,7 +321,7 @@ test('a microphone that can’t be opened is muted, and the user is told', async
   town.services.rtc?.events.emit(rtcEvent('microphoneFailed'))
   await town.clock.pass(10)
   expect([session.audio.isSelfMicrophoneMuted, town.isMicrophoneOn]).toEqual([true, false])
-  expect(toast).toHaveBeenCalledWith('麦克风打开失败，已为你闭麦')
+  expect(toasts).toContain('麦克风打开失败，已为你闭麦')
 })
 
 test('who listens with an earpiece goes on so after trouble, but not in the next room', async () => {

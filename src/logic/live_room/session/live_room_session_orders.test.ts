@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
 import { LiveRoomTown } from './fake_live_room_town'
 
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: () => {} } }))
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })

@@ -4,6 +4,7 @@ import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { UserManager } from '../../../manager/user/user_manager'
@@ -12,9 +13,7 @@ import { OrderCenterRouteArgs, type OrderStatusFilter } from '../../../model/ord
 import { UserResp } from '../../../model/user/user_resp'
 import { OrderCenterLogic } from './order_center_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const root = '/api/v1/service-orders'
@@ -95,7 +94,7 @@ test('an order that is completed shows so in each list that is loaded, where its
   await settle()
   onCall(third, 'confirm-complete', { orderStatus: 'COMPLETED' })
   await logic.actions.confirmCompleteOrder(cardOf(logic, third))
-  expect(toast).toHaveBeenCalledExactlyOnceWith('订单已完成')
+  expect(toasts).toEqual(['订单已完成'])
   expect(idsIn(logic, 'all')).toEqual([first, second, third, last])
   expect(cardOf(logic, third)).toMatchObject({ statusText: '已完成', actionInFlight: false })
   expect(idsIn(logic, 'completed')).toEqual([second, third, last])
@@ -140,7 +139,7 @@ test('a card does one thing at a time, and a refusal leaves it as it was', async
   expect(http.requests).toHaveLength(before)
   answer()
   await accepting
-  expect(toast).toHaveBeenCalledExactlyOnceWith('订单已取消')
+  expect(toasts).toEqual(['订单已取消'])
   expect(cardOf(logic, '1000')).toMatchObject({ actionInFlight: false, statusText: '服务中' })
 })
 
@@ -201,7 +200,7 @@ test('an order can be placed again when it says enough', async () => {
     undefined,
   )
   await tap(logic, '2', 'orderAgain')
-  expect(toast).toHaveBeenCalledExactlyOnceWith('订单信息不完整，暂不能再次下单')
+  expect(toasts).toEqual(['订单信息不完整，暂不能再次下单'])
   await tap(logic, '3', 'orderAgain')
   expect(navigator.push).toHaveBeenLastCalledWith(
     '/invite-order/create',

@@ -4,13 +4,12 @@ import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp, RawReply } from '../../../lib_base/testing/fake_http'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { ServiceOrderDetailLogic } from './service_order_detail_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const path = '/api/v1/service-orders/7'
@@ -38,16 +37,16 @@ test('two quick taps accept once; after a refusal the order is shown as it stand
   http.on(`POST ${path}/accept`, () => ({ order, displayStatus: '服务中' }))
   await Promise.all([logic.acceptOrder(), logic.acceptOrder()])
   expect(http.requests.filter(({ method }) => method === 'POST')).toHaveLength(1)
-  expect([logic.detail?.displayStatus, toast.mock.calls]).toEqual(['服务中', [['已接单']]])
+  expect([logic.detail?.displayStatus, toasts]).toEqual(['服务中', ['已接单']])
 
   // The companion's other phone was first.
   http.on(`GET ${path}`, () => ({ order, displayStatus: '待确认完成' }))
   http.on(`POST ${path}/complete-request`, () => new ApiResult(409, undefined, '订单状态已更新'))
   await logic.requestComplete()
-  expect([logic.detail?.displayStatus, logic.isActing, toast.mock.lastCall]).toEqual([
+  expect([logic.detail?.displayStatus, logic.isActing, toasts.at(-1)]).toEqual([
     '待确认完成',
     false,
-    ['订单状态已更新'],
+    '订单状态已更新',
   ])
 
   for (const call of [`GET ${path}`, `POST ${path}/complete-request`])
@@ -68,7 +67,7 @@ test.each([
 test('who comes back from a refund sees what became of the order', async () => {
   const logic = await open({ actions: { canRequestRefund: true } })
   await logic.openRefundDetail()
-  expect([navigator.push.mock.calls, toast.mock.lastCall]).toEqual([[], ['当前订单暂无退款详情']])
+  expect([navigator.push.mock.calls, toasts.at(-1)]).toEqual([[], '当前订单暂无退款详情'])
 
   navigator.push.mockImplementation(async () => {
     http.on(`GET ${path}`, () => ({ order, refund: { refundId: 'r' } }))
@@ -76,5 +75,5 @@ test('who comes back from a refund sees what became of the order', async () => {
   await logic.openRefundApply()
   expect(logic.hasRefund).toBe(true)
   await logic.openRefundApply()
-  expect(toast.mock.lastCall).toEqual(['当前订单不可申请退款'])
+  expect(toasts.at(-1)).toEqual('当前订单不可申请退款')
 })

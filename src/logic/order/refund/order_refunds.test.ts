@@ -5,14 +5,13 @@ import { ApiResult } from '../../../lib_base/net/api_result'
 import type { Route } from '../../../lib_base/routers/route'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp, RawReply } from '../../../lib_base/testing/fake_http'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { OrderRefundApplyLogic } from './order_refund_apply_logic'
 import { OrderRefundDetailLogic } from './order_refund_detail_logic'
 
-const toast = vi.hoisted(() => vi.fn())
 const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}), replace: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
 vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
 
 const path = '/api/v1/service-orders/7'
@@ -79,7 +78,7 @@ test('pictures are uploaded one by one, none twice, three at most; a broken one 
   const { evidence } = (await apply({})).form
   photos = ['a', 'broken', 'a']
   await evidence.add(page)
-  expect([evidence.urls, toast.mock.calls]).toEqual([['http://a'], [['上传失败']]])
+  expect([evidence.urls, toasts]).toEqual([['http://a'], ['上传失败']])
   photos = ['a', 'b', 'c']
   await evidence.add(page)
   expect(picker.pickImages.mock.lastCall?.[0]).toMatchObject({ maxAssets: 2 })
@@ -95,7 +94,7 @@ test('an application says what is missing, and goes out once', async () => {
   await logic.submit()
   form.reason = '不想下单了'
   await logic.submit()
-  expect(toast.mock.calls).toEqual([['请选择退款理由'], ['请填写退款情况说明']])
+  expect(toasts).toEqual(['请选择退款理由', '请填写退款情况说明'])
   form.description.text = ' 等了一个小时 '
   http.on(`POST ${path}/refunds`, () => ({ order, refund: { refundId: 'r' } }))
   await Promise.all([logic.submit(), logic.submit()])
@@ -112,7 +111,7 @@ test('an application whose answer is lost isn’t sent again once it has arrived
   logic.form.description.text = '临时有事'
   http.on(`POST ${path}/refunds`, () => new ApiResult(409, undefined, '请稍后'))
   await logic.submit()
-  expect([toast.mock.lastCall, logic.isSubmitted]).toEqual([['请稍后'], false])
+  expect([toasts.at(-1), logic.isSubmitted]).toEqual(['请稍后', false])
 
   const broken = () => new RawReply('', 502)
   http.on(`POST ${path}/refunds`, broken).on(`GET ${path}`, broken)
@@ -144,7 +143,7 @@ test('the time left goes down by the minute, until the refund is answered', asyn
   expect([logic.countdownText, clock.pendingCount]).toEqual(['剩余 0 小时 59 分', 1])
   http.on(`POST ${path}/refunds/r/approve`, () => ({ order, refund: { processStatus: 'APPROVED' } }))
   await logic.approveRefund()
-  expect([logic.countdownText, clock.pendingCount, toast.mock.lastCall]).toEqual(['', 0, ['退款成功']])
+  expect([logic.countdownText, clock.pendingCount, toasts.at(-1)]).toEqual(['', 0, '退款成功'])
 })
 
 test('a refusal needs a reason, words and a picture, and begins anew after going back', async () => {
@@ -157,7 +156,7 @@ test('a refusal needs a reason, words and a picture, and begins anew after going
   logic.rejection!.reason = '已服务完毕'
   logic.rejection!.description.text = '玩完了'
   await logic.submitRejectRefund()
-  expect(toast.mock.calls).toEqual([['请选择拒绝理由'], ['请上传退款凭证']])
+  expect(toasts).toEqual(['请选择拒绝理由', '请上传退款凭证'])
   photos = ['a']
   await logic.rejection!.evidence.add(page)
   http.on(`POST ${path}/refunds/r/reject`, () => ({ order, refund: { processStatus: 'REJECTED' } }))
@@ -169,7 +168,7 @@ test('customer service is asked once, and its page opens also when that fails', 
   const logic = await follow({ processStatus: 'REJECTED' }, 'ann', { canRequestSupport: true })
   http.on(`POST ${path}/refunds/r/support`, () => new ApiResult(409, undefined, '请稍后'))
   await Promise.all([logic.openRefundSupport(), logic.openRefundSupport()])
-  expect([sent().length, toast.mock.calls]).toEqual([1, [['请稍后']]])
+  expect([sent().length, toasts]).toEqual([1, ['请稍后']])
   const about = { source: 'order_refund_detail_support', orderId: '7', refundId: 'r' }
   expect(navigator.push.mock.calls).toEqual([['/settings/customer-service', about, undefined]])
 

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { appNavigator } from '../../../lib_base/routers/navigator'
 import { RouteContext } from '../../../lib_base/routers/route_context'
 import { settle } from '../../../lib_base/testing/fake_clock'
+import { toasts } from '../../../lib_base/testing/toasts'
 import { OrderDetailResp } from '../../../model/order/order_detail_models'
 import {
   OrderReviewInfoResp,
@@ -16,11 +17,7 @@ import { confirmRefundApply } from './order_refund_decision_dialog'
 import { askForReview } from './order_review_sheet'
 import { showOrderReviewDetailSheet } from './order_reviews_sheet'
 
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('../../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: toast } }))
-
 beforeEach(() => {
-  toast.mockClear()
   void appNavigator.replaceAll('/orders/detail')
 })
 
@@ -52,7 +49,7 @@ test('a buyer gives stars and at most three tags, in the order of their choice',
   const asked = ask('buyer')
   const { tap } = await draw()
   tap('review_star_2', 'review_tag_C', 'review_tag_A', 'review_tag_B', 'review_tag_D', 'review_tag_A')
-  expect(toast.mock.calls).toEqual([['最多选择3个标签']])
+  expect(toasts).toEqual(['最多选择3个标签'])
   tap('review_tag_D', 'review_confirm')
   const tags = { tags: ['c', 'b', 'd'], tagCodes: ['C', 'B', 'D'] }
   expect(await asked).toEqual({ role: 'buyer', rating: 2, content: '', ...tags })
@@ -62,7 +59,7 @@ test('a companion says first how it was; another feeling has other reasons', asy
   const asked = ask('companion')
   const { tap } = await draw()
   tap('review_confirm')
-  expect(toast.mock.calls).toEqual([['请选择你的感受']])
+  expect(toasts).toEqual(['请选择你的感受'])
   tap('review_like', 'review_tag_KIND', 'review_dislike', 'review_confirm')
   expect(await asked).toEqual({ role: 'companion', liked: false, content: '', tags: [], tagCodes: [] })
 })
@@ -78,7 +75,7 @@ test('a review to be changed starts as it was', async () => {
 test('without tags nothing is asked, nor on a page that has been left', async () => {
   const failing = () => Promise.reject(new Error('no answer'))
   expect(await askForReview({ page: page(), role: 'buyer', loadTags: failing })).toBeUndefined()
-  expect(toast.mock.calls).toEqual([['评价标签加载失败']])
+  expect(toasts).toEqual(['评价标签加载失败'])
   const late = ask('buyer')
   void appNavigator.push('/home')
   expect([await late, appNavigator.top?.name]).toEqual([undefined, '/home'])
