@@ -2,6 +2,7 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { Countdown } from '../../lib_base/controller/countdown'
 import { reactive } from '../../lib_base/controller/reactive'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { digitsOf } from '../../lib_base/util/characters'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { PhoneRule } from '../../lib_base/validation/phone_rule'
@@ -28,10 +29,13 @@ export class AccountMobileLogic extends BaseLogic {
   readonly mode: AccountSecurityMobileSheetMode
   readonly mobileController: TextController
   readonly codeController = new TextController()
-  @reactive accessor isSending = false
   @reactive accessor isSubmitting = false
   /** The number that is bound has given way to a field. */
   @reactive accessor isEditing = false
+  readonly sending = new UserAction(this, {
+    fallback: '发送验证码失败，请稍后重试',
+    afterClose: 'keepQuiet',
+  })
   readonly #currentMobile: string
   readonly #countdown: Countdown
   readonly #users: UserManager
@@ -64,7 +68,7 @@ export class AccountMobileLogic extends BaseLogic {
   }
   get sendCodeLabel(): string {
     if (this.isWaitingForNextCode) return `${this.#countdown.secondsLeft}s后重新获取`
-    return this.isSending ? '发送中...' : '获取验证码'
+    return this.sending.isRunning ? '发送中...' : '获取验证码'
   }
   get canSubmit(): boolean {
     return this.#isReady && digitsOf(this.codeController.text).length >= shortestCode
@@ -72,17 +76,12 @@ export class AccountMobileLogic extends BaseLogic {
 
   async sendCode(): Promise<void> {
     if (!this.canSendCode) return
-    this.isSending = true
-    try {
+    await this.sending.run(async () => {
       await this.#gateway.sendBindCode(this.#mobile)
       if (!this.isAlive) return
       this.#countdown.start(resendSeconds)
       AppToast.show('验证码已发送')
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, '发送验证码失败，请稍后重试')
-    } finally {
-      this.isSending = false
-    }
+    })
   }
 
   /** True when the account has the number. It has it also when the sheet was closed meanwhile. */
@@ -121,6 +120,6 @@ export class AccountMobileLogic extends BaseLogic {
     return this.showsCurrentMobile ? this.#currentMobile : digitsOf(this.mobileController.text)
   }
   get #isReady(): boolean {
-    return !this.isSending && !this.isSubmitting && new PhoneRule(this.#mobile).validate()
+    return !this.sending.isRunning && !this.isSubmitting && new PhoneRule(this.#mobile).validate()
   }
 }

@@ -1,6 +1,7 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -31,7 +32,10 @@ export class AccountSecurityPageLogic extends BaseLogic {
   readonly users: UserManager
   readonly gateway: AccountSecurityGateway
   @reactive accessor bindingPlatform: BoundPlatform | undefined
-  @reactive accessor isCheckingLogoff = false
+  readonly #checkingLogoff = new UserAction(this, {
+    fallback: '注销条件检查失败，请稍后重试',
+    afterClose: 'keepQuiet',
+  })
   readonly #authorisation: Pick<ThirdPartyLoginGateway, 'loginByType'>
 
   constructor({
@@ -94,16 +98,9 @@ export class AccountSecurityPageLogic extends BaseLogic {
   }
 
   /** Shows whether the account may be closed, as long as the user wants to see that. */
-  async checkLogoff(show: (check: LogoffCheckResp) => Promise<unknown>): Promise<void> {
-    if (this.isCheckingLogoff) return
-    this.isCheckingLogoff = true
-    try {
+  checkLogoff = (show: (check: LogoffCheckResp) => Promise<unknown>): Promise<void> =>
+    this.#checkingLogoff.run(async () => {
       const check = await this.gateway.checkLogoff()
       if (this.isAlive) await show(check)
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, '注销条件检查失败，请稍后重试')
-    } finally {
-      this.isCheckingLogoff = false
-    }
-  }
+    })
 }

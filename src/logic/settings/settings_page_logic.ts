@@ -1,12 +1,12 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
-import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { signOut } from '../../manager/user/sign_out'
 import { UserManager } from '../../manager/user/user_manager'
 
 /** The settings centre: whether youth mode is on, and the way out. */
 export class SettingsPageLogic extends BaseLogic {
-  @reactive accessor isSigningOut = false
+  readonly signingOut = new UserAction(this, { afterClose: 'tell' })
   readonly #users: UserManager
 
   constructor(users: UserManager = registry.find(UserManager)) {
@@ -22,10 +22,5 @@ export class SettingsPageLogic extends BaseLogic {
     return this.isYouthModeEnabled ? '已开启' : '未开启'
   }
 
-  async signOut(): Promise<void> {
-    if (this.isSigningOut) return
-    this.isSigningOut = true
-    await signOut(this.#users)
-    this.isSigningOut = false
-  }
+  signOut = (): Promise<void> => this.signingOut.run(() => signOut(this.#users))
 }

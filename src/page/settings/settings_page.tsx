@@ -37,7 +37,7 @@ export const settingsPage = definePage({
           text="退出账号"
           height={52}
           width="100%"
-          loading={logic.isSigningOut}
+          loading={logic.signingOut.isRunning}
           onPressed={() => void askToSignOut(logic, route)}
         />
       </div>
