@@ -88,6 +88,7 @@ test('the chosen skill opens as a draft, named by whoever knows its name', async
 
 test.each([
   ['has left the page', () => appNavigator.back(), {}, []],
+  ['has left before it fails', () => appNavigator.back(), new ApiResult(5, null, '忙'), ['忙']],
   ['answers a call', () => void appNavigator.push('/call/session'), {}, []],
   ['waits for what can’t be had', () => {}, new ApiResult(5, null, '忙'), ['忙']],
 ])('who %s isn’t taken anywhere', async (_, meanwhile, answer, told) => {

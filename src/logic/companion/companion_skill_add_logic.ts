@@ -1,6 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { openPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
@@ -23,10 +24,10 @@ export class CompanionSkillAddLogic extends BaseLogic {
   @reactive accessor groups: readonly SkillGroupOption[] = []
   /** '' while none is chosen. */
   @reactive accessor selectedSkillId = ''
-  @reactive accessor isCreating = false
   readonly keyword = new TextController()
   readonly #service = new CompanionSkillApiService(this.api)
   readonly #loads = new SingleFlight<void>()
+  readonly #creating = new UserAction(this, { fallback: '进入技能详情失败', afterClose: 'tell' })
   #addableSkills: readonly AddableCompanionSkillOption[] = []
 
   constructor(
@@ -43,6 +44,10 @@ export class CompanionSkillAddLogic extends BaseLogic {
       const shown = this.visibleGroups.flatMap(({ skills }) => skills)
       if (!shown.some(({ id }) => this.isSelected(id))) this.selectedSkillId = ''
     })
+  }
+
+  get isCreating(): boolean {
+    return this.#creating.isRunning
   }
 
   get visibleGroups(): readonly SkillGroupOption[] {
@@ -91,11 +96,10 @@ export class CompanionSkillAddLogic extends BaseLogic {
       AppToast.show('请选择要申请的技能')
       return
     }
-    this.isCreating = true
     const about = `traceId=companion_skill_add_submit_${nextMicros()} catalogSkillId=${id}`
     logger.info(`陪玩新增技能提交流程开始: ${about}`)
-    const draft = await this.#begin(id, about)
-    this.isCreating = false
+    const log = `陪玩新增技能提交流程失败: ${about}`
+    const draft = await this.#creating.runWith({ log }, () => this.#begin(id))
     // Who has left meanwhile, or answers a call, isn't taken to another page.
     if (!draft || !this.isAlive || !this.route.isOnTop) return
     await openPage('/companion/skill-management/detail', CompanionSkillDetailArgs.draft(draft))
@@ -104,23 +108,17 @@ export class CompanionSkillAddLogic extends BaseLogic {
   }
 
   /** A skill that the back end doesn't know yet. */
-  async #begin(id: string, about: string): Promise<CompanionSkillDetailResp | undefined> {
-    try {
-      const template = await this.#service.fetchTemplate(id)
-      const option = this.#addableSkills.find((skill) => skill.id === id)
-      return CompanionSkillDetailResp.draft({
-        ...template,
-        id: `draft-${id}`,
-        catalogSkillId: template.catalogSkillId || id,
-        skillName: template.skillName || option?.skillName || '待完善技能',
-        categoryId: template.categoryId || (option?.categoryId ?? ''),
-        iconUrl: template.iconUrl || (option?.iconUrl ?? ''),
-      })
-    } catch (error) {
-      logger.error(`陪玩新增技能提交流程失败: ${about}`, { error })
-      if (this.isAlive) this.toastError(error, '进入技能详情失败')
-      return undefined
-    }
+  async #begin(id: string): Promise<CompanionSkillDetailResp> {
+    const template = await this.#service.fetchTemplate(id)
+    const option = this.#addableSkills.find((skill) => skill.id === id)
+    return CompanionSkillDetailResp.draft({
+      ...template,
+      id: `draft-${id}`,
+      catalogSkillId: template.catalogSkillId || id,
+      skillName: template.skillName || option?.skillName || '待完善技能',
+      categoryId: template.categoryId || (option?.categoryId ?? ''),
+      iconUrl: template.iconUrl || (option?.iconUrl ?? ''),
+    })
   }
 }
 

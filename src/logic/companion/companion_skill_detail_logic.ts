@@ -1,5 +1,6 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { backToPage, openPage } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
@@ -24,11 +25,11 @@ export interface CompanionSkillDetailOptions extends BaseLogicOptions {
 export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill {
   /** As it was loaded, with every change since. */
   @reactive accessor skill: CompanionSkillDetailResp | undefined
-  @reactive accessor isSubmitting = false
   readonly promotions = new SkillPromotions(this)
   /** The back end doesn't know the skill yet. */
   readonly isDraftMode: boolean
   readonly #service = new CompanionSkillApiService(this.api)
+  readonly #submitting = new UserAction(this, { fallback: '保存失败', afterClose: 'keepQuiet' })
   readonly #voice: VoiceClipPlayer
   /** Of a draft that was created, but not accepted: it isn't created again. */
   #createdSkillId = ''
@@ -71,6 +72,10 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
 
   get saveButtonLabel(): string {
     return this.isDraftMode ? '提交审核' : '保存'
+  }
+
+  get isSubmitting(): boolean {
+    return this.#submitting.isRunning
   }
 
   change(changes: Partial<CompanionSkillDetailResp>): void {
@@ -145,17 +150,12 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
     }
     const about = `traceId=companion_skill_submit_${nextMicros()} draftMode=${this.isDraftMode}`
     logger.info(`陪玩技能详情提交开始: ${about}`)
-    this.isSubmitting = true
     this.showPbDialog('资料提交中')
-    const answer = await this.#send(skill).catch((error) => {
-      logger.error(`陪玩技能详情提交失败: ${about}`, { error })
-      this.closePbDialog()
-      if (this.isAlive) this.toastError(error, '保存失败')
-    })
-    this.isSubmitting = false
+    const log = `陪玩技能详情提交失败: ${about}`
+    const answer = await this.#submitting.runWith({ log }, () => this.#send(skill))
+    this.closePbDialog()
     if (!answer || !this.isAlive) return
     this.skill = answer
-    this.closePbDialog()
     if (answer.contentReviewStatus !== 'rejected') {
       backToPage('/companion/skill-management', undefined, this.route)
     }

@@ -2,10 +2,10 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import type { Route } from '../../lib_base/routers/route'
 import { countCharacters } from '../../lib_base/util/characters'
-import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { ProfileEditableImage } from '../../model/auth/profile_editable_image'
 import { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
@@ -35,9 +35,8 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
   @reactive accessor levelScreenshot: ProfileEditableImage | undefined
   /** It need not be among the options any more. */
   @reactive accessor selectedSkillLevelId: string
-  /** The uploads are running. */
-  @reactive accessor isSaving = false
-  readonly #picks = new SingleFlight<void>()
+  readonly #picking = new UserAction(this, { fallback: '选择等级截图失败', afterClose: 'keepQuiet' })
+  readonly #saving = new UserAction(this, { fallback: '保存失败，请重试', afterClose: 'keepQuiet' })
   readonly #parts: Required<Omit<CompanionSkillIntroLevelParts, keyof VoiceIntroductionParts>>
 
   constructor(
@@ -65,19 +64,22 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
     }
   }
 
+  /** The uploads are running. */
+  get isSaving(): boolean {
+    return this.#saving.isRunning
+  }
+
   selectSkillLevel = (id: string): void => {
     this.selectedSkillLevelId = id
   }
 
   /** In the place of the one before. */
-  pickLevelScreenshot = (): Promise<void> => this.#picks.run(() => this.#pickLevelScreenshot())
-
-  async #pickLevelScreenshot(): Promise<void> {
+  pickLevelScreenshot = async (): Promise<void> => {
     const { route } = this
     const { picker, cropper } = this.#parts
     const about = `traceId=companion_level_screenshot_${nextMicros()}`
-    logger.info(`陪玩技能介绍选择等级截图开始: ${about}`)
-    try {
+    await this.#picking.runWith({ log: `陪玩技能介绍选择等级截图失败: ${about}` }, async () => {
+      logger.info(`陪玩技能介绍选择等级截图开始: ${about}`)
       const scene = 'companionSkillScreenshot'
       const picked = await picker.pickSingleImage({
         page: route,
@@ -91,10 +93,7 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
       if (path && this.isAlive) {
         this.levelScreenshot = ProfileEditableImage.local(path, imageMimeType('', path))
       }
-    } catch (error) {
-      logger.error(`陪玩技能介绍选择等级截图失败: ${about}`, { error })
-      if (this.isAlive) this.toastError(error, '选择等级截图失败')
-    }
+    })
   }
 
   removeLevelScreenshot = (): void => {
@@ -111,20 +110,14 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
       return
     }
     const about = `traceId=companion_skill_intro_save_${nextMicros()}`
-    this.isSaving = true
-    logger.info(`陪玩技能介绍保存开始: ${about}`)
-    try {
+    await this.#saving.runWith({ log: `陪玩技能介绍保存失败: ${about}` }, async () => {
+      logger.info(`陪玩技能介绍保存开始: ${about}`)
       const content = await this.#upload()
       if (!content || !this.isAlive) return
       logger.info(`陪玩技能介绍本地保存成功: ${about}`)
       this.route.close(content)
       AppToast.show('已更新，返回后点击保存生效')
-    } catch (error) {
-      logger.error(`陪玩技能介绍保存失败: ${about}`, { error })
-      if (this.isAlive) this.toastError(error, '保存失败，请重试')
-    } finally {
-      this.isSaving = false
-    }
+    })
   }
 
   /** What the companion has to mend first, or ''. */
