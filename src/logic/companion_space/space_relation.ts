@@ -1,8 +1,6 @@
-import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
-import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
-import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import { blockChanges } from '../../service/social/block_changes'
 import { notLoadedYet, type SpaceScope } from './space_scope'
@@ -28,10 +26,11 @@ function changed(space: CompanionSpaceProfileResp, relation: Relation): Companio
 /** What the signed-in user is to whom the space belongs. */
 export class SpaceRelation {
   /** The back end is being told. */
-  @reactive accessor isChanging = false
-  readonly #changes = new SingleFlight<void>()
+  readonly changing: UserAction
 
-  constructor(private readonly scope: SpaceScope) {}
+  constructor(private readonly scope: SpaceScope) {
+    this.changing = new UserAction(scope, { afterClose: 'tell' })
+  }
 
   get isFollowing(): boolean {
     return this.scope.space?.isFollowed ?? false
@@ -53,29 +52,18 @@ export class SpaceRelation {
     scope.space = changed(scope.space, actions[isBlocked ? 'block' : 'unblock'].relation)
   }
 
-  #change(action: Action): Promise<void> {
+  async #change(action: Action): Promise<void> {
     const { scope } = this
-    return this.#changes.run(async () => {
-      if (!scope.space) {
-        AppToast.show(notLoadedYet)
-        return
-      }
-      const about = `action=${action} userId=${scope.userId}`
-      const { relation, fallback } = actions[action]
+    const { relation, fallback } = actions[action]
+    const about = `action=${action} userId=${scope.userId}`
+    await this.changing.runWith({ fallback, log: `陪玩空间关系操作失败: ${about}` }, async () => {
+      if (!scope.space) return AppToast.show(notLoadedYet)
       logger.info(`陪玩空间关系操作开始: ${about}`)
-      this.isChanging = true
-      try {
-        await scope.gateway[action](scope.userId)
-        scope.space = changed(scope.space, relation)
-        const { isBlocked } = relation
-        if (isBlocked !== undefined) blockChanges.emit({ userId: scope.userId, isBlocked })
-        logger.info(`陪玩空间关系操作成功: ${about}`)
-      } catch (error) {
-        logger.error(`陪玩空间关系操作失败: ${about}`, { error })
-        toastError(error, fallback)
-      } finally {
-        this.isChanging = false
-      }
+      await scope.gateway[action](scope.userId)
+      scope.space = changed(scope.space, relation)
+      const { isBlocked } = relation
+      if (isBlocked !== undefined) blockChanges.emit({ userId: scope.userId, isBlocked })
+      logger.info(`陪玩空间关系操作成功: ${about}`)
     })
   }
 }

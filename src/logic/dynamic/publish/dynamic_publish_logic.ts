@@ -1,8 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
-import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
-import { logger } from '../../../lib_base/log/x_log'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { SentOnce } from '../../../lib_base/net/sent_once'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
@@ -30,7 +29,11 @@ export class DynamicPublishLogic extends BaseLogic {
   readonly contentController = new TextController()
   readonly media: DynamicPublishMedia
   readonly skills: DynamicPublishSkills
-  @reactive accessor isPublishing = false
+  readonly #publishing = new UserAction(this, {
+    fallback: '发布动态失败',
+    afterClose: 'keepQuiet',
+    log: '动态发布异常',
+  })
   readonly #route: Pick<Route, 'close'>
   readonly #users: UserManager
   readonly #posts = new DynamicPostApiService(this.api)
@@ -48,21 +51,20 @@ export class DynamicPublishLogic extends BaseLogic {
     if (this.isCompanionPublisher) void this.skills.ensureLoaded()
   }
 
+  get isPublishing(): boolean {
+    return this.#publishing.isRunning
+  }
+
   get isCompanionPublisher(): boolean {
     return this.#users.user.isCompanion
   }
 
   /** Closes the page with what the back end says of the post. After a failure the draft is still there. */
   readonly publish = async (): Promise<void> => {
-    if (!this.isAlive || this.isPublishing) return
     const content = this.contentController.text.trim()
     const refusal = this.#refusalOf(content)
-    if (refusal) {
-      AppToast.show(refusal)
-      return
-    }
-    this.isPublishing = true
-    try {
+    if (refusal) return AppToast.show(refusal)
+    await this.#publishing.run(async () => {
       const since = this.serverNow
       const draft = [content, this.skills.selected?.id, ...this.media.paths]
       const answer = await this.#sending.send(
@@ -73,17 +75,12 @@ export class DynamicPublishLogic extends BaseLogic {
       if (!answer || !this.isAlive) return
       this.#route.close(answer)
       if (answer.reviewMessage) AppToast.show(answer.reviewMessage)
-    } catch (error) {
-      logger.error('动态发布异常', { error })
-      if (this.isAlive) this.toastError(error, '发布动态失败')
-    } finally {
-      this.isPublishing = false
-    }
+    })
   }
 
   #refusalOf(content: string): string | undefined {
     // Otherwise the post would go out without what was just picked.
-    if (this.media.isPicking) return '图片或视频还在处理，请稍候'
+    if (this.media.picking.isRunning) return '图片或视频还在处理，请稍候'
     if (content === '' && this.media.isEmpty) return '请输入动态内容或选择图片/视频'
     return countCharacters(content) > maxContentLength ? `动态正文最多${maxContentLength}字` : undefined
   }

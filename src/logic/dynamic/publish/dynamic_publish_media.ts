@@ -1,9 +1,9 @@
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { nextMicros } from '../../../platform/clock/clock'
 import { AppDynamicPublishMediaHelper } from './app_dynamic_publish_media_helper'
 import type { SelectedDynamicImage, SelectedDynamicVideo } from './selected_dynamic_media'
@@ -19,7 +19,7 @@ interface Post {
 export class DynamicPublishMedia extends Lifetime {
   @reactive accessor selectedImages: readonly SelectedDynamicImage[] = []
   @reactive accessor selectedVideo: SelectedDynamicVideo | undefined
-  @reactive accessor isPicking = false
+  readonly picking = new UserAction(this, { afterClose: 'keepQuiet' })
   readonly #post: Post
   readonly #helper: AppDynamicPublishMediaHelper
 
@@ -47,7 +47,7 @@ export class DynamicPublishMedia extends Lifetime {
   }
 
   get canReorder(): boolean {
-    return this.selectedImages.length > 1 && !this.isPicking && !this.#post.isPublishing
+    return this.selectedImages.length > 1 && !this.picking.isRunning && !this.#post.isPublishing
   }
 
   readonly pickImages = async (page: Route): Promise<void> => {
@@ -104,19 +104,13 @@ export class DynamicPublishMedia extends Lifetime {
   }
 
   async #pick(name: string, fallback: string, run: () => Promise<void>): Promise<void> {
-    if (!this.isAlive || this.isPicking || this.#post.isPublishing) return
-    this.isPicking = true
+    if (this.#post.isPublishing) return
     const about = `traceId=dynamic_pick_${nextMicros()}`
-    logger.info(`动态发布${name}开始: ${about}`)
-    try {
+    await this.picking.runWith({ fallback, log: `动态发布${name}异常: ${about}` }, async () => {
+      logger.info(`动态发布${name}开始: ${about}`)
       await run()
       const { length } = this.selectedImages
       logger.info(`动态发布${name}结束: ${about}, totalCount=${length}, hasVideo=${!!this.selectedVideo}`)
-    } catch (error) {
-      logger.error(`动态发布${name}异常: ${about}`, { error })
-      if (this.isAlive) toastError(error, fallback)
-    } finally {
-      this.isPicking = false
-    }
+    })
   }
 }

@@ -103,7 +103,7 @@ function Photos({ urls, initialIndex, onTurn }: PhotosProps) {
 
 function VisitorButtons({ logic }: Pick<SpaceHeroProps, 'logic'>) {
   const { relation } = logic
-  const { isFollowing, isChanging } = relation
+  const { isFollowing, changing } = relation
   return (
     <>
       <button
@@ -112,7 +112,7 @@ function VisitorButtons({ logic }: Pick<SpaceHeroProps, 'logic'>) {
         data-ink=""
         data-key="companion_space_follow"
         data-following={isFollowing || undefined}
-        aria-busy={isChanging}
+        aria-busy={changing.isRunning}
         onClick={() =>
           void (isFollowing ? showSocialUnfollowConfirmDialog(relation.unfollow) : relation.follow())
         }

@@ -52,7 +52,7 @@ export function DynamicPublishMediaPickerSection({ media, route }: Props) {
           key="add"
           dataKey="dynamic_publish_image_add_button"
           label="添加图片或视频"
-          isBusy={media.isPicking}
+          isBusy={media.picking.isRunning}
           onTap={() => void add()}
         />
       )}

@@ -83,7 +83,7 @@ function SkillTile({ logic: { skills }, route }: Props) {
     >
       <LineIcon path={gamePadPath} size={22} />
       <span data-key="dynamic_publish_skill_text">{skills.selectedSkillDisplayText}</span>
-      {skills.isLoading ? <Spinner size={16} /> : <LineIcon path={forwardPath} size={18} />}
+      {skills.loading.isRunning ? <Spinner size={16} /> : <LineIcon path={forwardPath} size={18} />}
     </button>
   )
 }
