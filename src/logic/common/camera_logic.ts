@@ -1,5 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import type { Route } from '../../lib_base/routers/route'
 import { Attempts } from '../../lib_base/util/attempts'
@@ -12,6 +13,7 @@ export class CameraLogic extends BaseLogic {
   @reactive accessor hasFailed = false
   readonly #route: Route
   readonly #openings = new Attempts(this)
+  readonly #shooting = new UserAction(this, { fallback: '拍摄失败，请重试', afterClose: 'keepQuiet' })
 
   constructor(route: Route) {
     super({ viewState: 'idle' })
@@ -39,13 +41,10 @@ export class CameraLogic extends BaseLogic {
 
   readonly turnRound = (): void => void this.#open(this.camera?.facing === 'user' ? 'environment' : 'user')
 
-  readonly shoot = async (): Promise<void> => {
-    try {
+  readonly shoot = (): Promise<void> =>
+    this.#shooting.run(async () => {
       this.photo = await this.camera?.takePhoto()
-    } catch (error) {
-      this.toastError(error, '拍摄失败，请重试')
-    }
-  }
+    })
 
   readonly retake = (): void => {
     this.photo = undefined
