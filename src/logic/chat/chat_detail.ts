@@ -19,6 +19,8 @@ export interface ChatDetail extends ChatScope {
   readonly pageTitle: string
   /** Below the title: "在线", "可接单", "已拉黑". */
   readonly statusText: string
+  /** They are there, or take orders. */
+  readonly isPeerReachable: boolean
   /** Empty while the connection is as it should be. */
   readonly connectionHint: string
   readonly initErrorMessage: string

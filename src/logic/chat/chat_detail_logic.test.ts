@@ -23,14 +23,14 @@ test('a chat of ten thousand messages reads as little as one of ten', async () =
 })
 
 test.each([
-  ['在线', {}, {}],
-  ['离线', { available: false }, {}],
-  ['不可接单', {}, { roles: ['COMPANION'] }],
-  ['已拉黑', { isCompanion: true }, { isBlocked: true }],
-])('below the name stands %s', async (status, profile, info) => {
+  ['在线', true, {}, {}],
+  ['离线', false, { available: false }, {}],
+  ['不可接单', false, {}, { roles: ['COMPANION'] }],
+  ['已拉黑', false, { isCompanion: true }, { isBlocked: true }],
+])('below the name stands %s', async (status, isReachable, profile, info) => {
   Object.assign(town, { profile, info })
   const chat = await town.open()
-  expect([chat.pageTitle, chat.statusText]).toEqual(['安', status])
+  expect([chat.pageTitle, chat.statusText, chat.isPeerReachable]).toEqual(['安', status, isReachable])
 })
 
 test('nobody answers the system account', async () => {

@@ -41,6 +41,16 @@ export interface ChatDetailLogicOptions extends BaseLogicOptions {
   readonly createRoles?: (chat: ChatDetail) => ChatRoles
 }
 
+/** How the other one stands to the user. */
+const statuses = {
+  official: { text: '官方通知', isReachable: false },
+  blocked: { text: '已拉黑', isReachable: false },
+  takesOrders: { text: '可接单', isReachable: true },
+  takesNoOrders: { text: '不可接单', isReachable: false },
+  online: { text: '在线', isReachable: true },
+  offline: { text: '离线', isReachable: false },
+}
+
 const notConfigured = '聊天服务配置缺失，请稍后重试'
 const connecting = '聊天服务连接中，请稍后再试'
 
@@ -173,10 +183,16 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     return this.#peer.title
   }
   get statusText(): string {
-    if (this.isSystemConversation) return '官方通知'
-    if (this.chatInfo.isBlocked) return '已拉黑'
-    if (this.isPeerCompanion) return this.skills.card ? '可接单' : '不可接单'
-    return this.peerProfile?.available ? '在线' : '离线'
+    return statuses[this.#status].text
+  }
+  get isPeerReachable(): boolean {
+    return statuses[this.#status].isReachable
+  }
+  get #status(): keyof typeof statuses {
+    if (this.isSystemConversation) return 'official'
+    if (this.chatInfo.isBlocked) return 'blocked'
+    if (this.isPeerCompanion) return this.skills.card ? 'takesOrders' : 'takesNoOrders'
+    return this.peerProfile?.available ? 'online' : 'offline'
   }
   get peerAvatarPresentation(): ChatAvatarPresentationModel {
     return this.#avatars.peer

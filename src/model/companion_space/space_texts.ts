@@ -1,5 +1,5 @@
 import { dateTimeText } from '../../lib_base/util/date_time'
-import { lastSeenText } from '../companion/last_seen'
+import { lastSeenText, wasHereJustNow } from '../companion/last_seen'
 import type { CompanionSpaceReview, CompanionSpaceUserSummary } from './companion_space_profile_resp'
 
 /** How a space puts things into words. */
@@ -15,7 +15,7 @@ export function onlineStatusOf(user: CompanionSpaceUserSummary, now: number): On
   if (visibility === 'hidden') return undefined
   if (online) return { text: '在线', tone: 'green' }
   const text = visibility === 'unknown' ? '' : lastSeenText(lastActiveAt, now)
-  return text === '' ? undefined : { text, tone: text === '刚刚在线' ? 'green' : 'gray' }
+  return text === '' ? undefined : { text, tone: wasHereJustNow(lastActiveAt, now) ? 'green' : 'gray' }
 }
 
 export const voiceIntroText = (seconds = 0): string => (seconds < 1 ? '语音介绍' : `${seconds}''`)

@@ -155,8 +155,13 @@ export class UserResp extends record<UserFields>() {
     return this.token.trim() !== '' && this.userId.trim() !== ''
   }
 
+  /** Undefined while neither a nickname nor a number is known. */
+  get knownName(): string | undefined {
+    return [this.nickname, this.mobile].find((name) => name.trim() !== '')
+  }
+
   get displayName(): string {
-    return [this.nickname, this.mobile].find((name) => name.trim() !== '') ?? '未登录'
+    return this.knownName ?? '未登录'
   }
 
   get isCompanion(): boolean {

@@ -39,13 +39,11 @@ const ChatDetailTitle = ({ chat }: { chat: ChatDetail }) => (
       {chat.pageTitle}
     </span>
     <span class={css.status} data-unknown={(chat.isPeerCompanion && !chat.skills.isKnown) || undefined}>
-      {!chat.isSystemConversation && <i class={css.dot} data-on={isReachable(chat) || undefined} />}
+      {!chat.isSystemConversation && <i class={css.dot} data-on={chat.isPeerReachable || undefined} />}
       <span data-key="chat_detail_status">{chat.statusText}</span>
     </span>
   </div>
 )
-
-const isReachable = ({ statusText }: ChatDetail) => statusText === '在线' || statusText === '可接单'
 
 const ChatActions = ({ chat }: { chat: ChatDetail }) => (
   <div class={css.actions}>

@@ -35,7 +35,8 @@ export function ProfileSetupBasicInfoStep({ logic, route }: StepProps) {
       <ProfileBirthDateFieldCard
         dataKey="profile_setup_birth_date_field"
         label="生日"
-        value={selectedBirthDate ? localDateText(selectedBirthDate) : '请选择你的生日'}
+        value={selectedBirthDate && localDateText(selectedBirthDate)}
+        placeholder="请选择你的生日"
         onTap={selectBirthDate}
       />
     </section>

@@ -65,12 +65,14 @@ function CompanionOnboardingPersonalProfileView({ logic, route }: OnboardingPage
         <ProfileFieldRow
           label="性别："
           value={profile.genderText}
+          isMissing={!profile.selectedGender}
           dataKey="companion_onboarding_gender_field"
           onTap={() => void pickGender()}
         />
         <ProfileFieldRow
           label="年龄："
           value={profile.ageText}
+          isMissing={!profile.selectedBirthDate}
           dataKey="companion_onboarding_age_field"
           onTap={() => void pickBirthDate()}
         />
@@ -131,11 +133,12 @@ function AvatarCard({ logic: { profile }, route }: OnboardingPageProps) {
 interface ProfileFieldRowProps {
   readonly label: string
   readonly value: string
+  readonly isMissing: boolean
   readonly dataKey: string
   readonly onTap: () => void
 }
 
-const ProfileFieldRow = ({ label, value, dataKey, onTap }: ProfileFieldRowProps) => (
+const ProfileFieldRow = ({ label, value, isMissing, dataKey, onTap }: ProfileFieldRowProps) => (
   <button
     type="button"
     class={`${pieces.card} ${css.row}`}
@@ -144,7 +147,7 @@ const ProfileFieldRow = ({ label, value, dataKey, onTap }: ProfileFieldRowProps)
     onClick={() => onTap()}
   >
     <span>{label}</span>
-    <span class={css.value} data-missing={value === '请选择' || undefined}>
+    <span class={css.value} data-missing={isMissing || undefined}>
       {value}
     </span>
     <LineIcon path={forwardPath} size={18} />

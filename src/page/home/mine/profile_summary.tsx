@@ -82,7 +82,7 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
 
 function isPresentable(user: UserResp): boolean {
   const hasAvatar = user.avatar.trim() !== '' || user.isAvatarReviewPending
-  return user.userId.trim() !== '' && hasAvatar && user.displayName !== '未登录'
+  return user.userId.trim() !== '' && hasAvatar && user.knownName !== undefined
 }
 
 function memberTypeLabelForVipLevel(level: number): string {
