@@ -1,5 +1,9 @@
 import { localDateTimeText, parseDateTime } from '../../../lib_base/util/date_time'
-import type { OrderDetailResp, OrderRefundInfoResp } from '../../../model/order/order_detail_models'
+import type {
+  OrderDetailResp,
+  OrderRefundInfoResp,
+  OrderRefundProcessStatus,
+} from '../../../model/order/order_detail_models'
 import { serverTime } from '../../../service/system/server_time'
 
 interface RefundStatus {
@@ -7,53 +11,71 @@ interface RefundStatus {
   readonly description: string
 }
 
-const success = { title: '退款成功', description: '退款金额已返回下单用户账户' }
-const unclear = {
-  title: '退款状态更新中',
-  description: '当前退款状态暂未明确，请稍后刷新页面查看最新结果。',
+interface RefundProcess {
+  /** Whether an answer is awaited, and how it was settled. Of some nobody can say. */
+  readonly phase: 'awaited' | 'refused' | 'settled' | 'unclear'
+  /** In words for the one who asked for it, and for the other one. */
+  readonly applicant: RefundStatus
+  readonly other: RefundStatus
 }
 
-/** Where a refund stands, in words for the one who asked for it or for the other one. */
+const forBoth = (title: string, description: string) => {
+  const status = { title, description }
+  return { applicant: status, other: status }
+}
+
+const unclear: RefundProcess = {
+  phase: 'unclear',
+  ...forBoth('退款状态更新中', '当前退款状态暂未明确，请稍后刷新页面查看最新结果。'),
+}
+
+/** Where a refund stands: all that depends on it is read from here. */
+const processes: Readonly<Record<OrderRefundProcessStatus, RefundProcess>> = {
+  none: unclear,
+  pending: {
+    phase: 'awaited',
+    applicant: {
+      title: '申请退款已提交，等待陪玩师确认',
+      description: '24小时内陪玩师没回复，退款将自动生效，金额返回你的账户',
+    },
+    other: {
+      title: '下单用户申请退款，等待你的确认',
+      description: '24小时内未处理，退款将自动生效，金额返回对方的账户',
+    },
+  },
+  approved: { phase: 'settled', ...forBoth('退款成功', '退款金额已返回下单用户账户') },
+  rejected: {
+    phase: 'refused',
+    applicant: {
+      title: '陪玩师拒绝退款请求',
+      description:
+        '若对金额有异议可与陪玩师进一步沟通并让陪玩师为您退款，若无法达成一致，可申请客服介入解决。若无处理，订单将在7天后自动完成。',
+    },
+    other: {
+      title: '已拒绝退款请求',
+      description: '拒绝后客服可能介入处理，若客服无处理，订单将在7天后自动确认完成',
+    },
+  },
+  closed: { phase: 'settled', ...forBoth('退款已关闭', '退款申请已关闭，若有疑问可联系官方客服。') },
+  unknown: unclear,
+}
+
 export function refundStatusOf(
   { refund, orderStatus }: Pick<OrderDetailResp, 'refund' | 'orderStatus'>,
   isApplicant: boolean,
 ): RefundStatus {
-  switch (refund.processStatus) {
-    case 'rejected':
-      return isApplicant
-        ? {
-            title: '陪玩师拒绝退款请求',
-            description:
-              '若对金额有异议可与陪玩师进一步沟通并让陪玩师为您退款，若无法达成一致，可申请客服介入解决。若无处理，订单将在7天后自动完成。',
-          }
-        : {
-            title: '已拒绝退款请求',
-            description: '拒绝后客服可能介入处理，若客服无处理，订单将在7天后自动确认完成',
-          }
-    case 'pending':
-      return isApplicant
-        ? {
-            title: '申请退款已提交，等待陪玩师确认',
-            description: '24小时内陪玩师没回复，退款将自动生效，金额返回你的账户',
-          }
-        : {
-            title: '下单用户申请退款，等待你的确认',
-            description: '24小时内未处理，退款将自动生效，金额返回对方的账户',
-          }
-    case 'closed':
-      return { title: '退款已关闭', description: '退款申请已关闭，若有疑问可联系官方客服。' }
-    case 'approved':
-      return success
-    case 'none':
-      return orderStatus === 'refunded' ? success : unclear
-    case 'unknown':
-      return unclear
-  }
+  // An order can be paid back without an application.
+  const isPaidBack = refund.processStatus === 'none' && orderStatus === 'refunded'
+  return processes[isPaidBack ? 'approved' : refund.processStatus][isApplicant ? 'applicant' : 'other']
 }
+
+/** The other side gave reasons against it, and customer service can be asked. */
+export const isRefused = ({ processStatus }: OrderRefundInfoResp): boolean =>
+  processes[processStatus].phase === 'refused'
 
 /** When an unanswered refund takes effect. */
 export const refundDeadline = ({ processStatus, timeoutAt }: OrderRefundInfoResp): number | undefined =>
-  processStatus === 'pending' ? serverTime(timeoutAt) : undefined
+  processes[processStatus].phase === 'awaited' ? serverTime(timeoutAt) : undefined
 
 /** How long that is from now, but never longer than from the application. */
 export function countdownText(refund: OrderRefundInfoResp, now: number): string {

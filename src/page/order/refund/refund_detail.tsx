@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact'
 import type { Route } from '../../../lib_base/routers/route'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type { OrderRefundDetailLogic } from '../../../logic/order/refund/order_refund_detail_logic'
-import { applyTimeText, refundStatusOf } from '../../../logic/order/refund/refund_status'
+import { applyTimeText, isRefused, refundStatusOf } from '../../../logic/order/refund/refund_status'
 import { UploadedPictures } from '../../common/photos/uploaded_pictures'
 import { OrderPill } from '../order_pill'
 import { showOrderRefundDecisionDialog } from '../sheets/order_refund_decision_dialog'
@@ -17,9 +17,8 @@ interface Props {
 export function RefundDetail({ logic, route }: Props) {
   const { detail, refund, isApplicant } = logic
   if (!detail) return null
-  const isRejected = refund.processStatus === 'rejected'
   const { title, description } = refundStatusOf(detail, isApplicant)
-  const answer = isRejected && (
+  const answer = isRefused(refund) && (
     <>
       <Line label="拒绝理由：">{refund.rejectReason}</Line>
       {refund.rejectDescription && <Line label="详细说明：">{refund.rejectDescription}</Line>}
@@ -125,7 +124,7 @@ function Buttons({ logic, route: page }: Props) {
       </footer>
     )
   }
-  if (!logic.isApplicant || logic.refund.processStatus !== 'rejected') return null
+  if (!logic.isApplicant || !isRefused(logic.refund)) return null
   return (
     <footer class={css.buttons} data-key="order_refund_detail_status_actions">
       <OrderPill
