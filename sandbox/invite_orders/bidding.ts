@@ -3,7 +3,7 @@ import { Companions, type PublishedSkill } from '../companions/companions'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { findSkill } from '../skills/catalogue'
-import type { InviteOrder } from './invite_order'
+import { type InviteOrder, isOpenInvite } from './invite_order'
 
 /** What a companion offers of the kind that an order asks for. */
 export const skillFor = (
@@ -47,9 +47,9 @@ export const bidOf = ({ bids }: InviteOrder, userId: string) =>
 /** Why somebody can't bid now; undefined when they can. */
 export function blockReasonOf(sandbox: Sandbox, order: InviteOrder, userId: string): string | undefined {
   if (order.userId === userId) return '不能抢自己的约单'
-  if (order.status !== 'PUBLISHED') return '该约单已结束'
+  if (!isOpenInvite(order)) return '该约单已结束'
   if (bidOf(order, userId)) return '已抢过该约单'
   const skill = skillFor(sandbox, order, userId)
-  const isOpen = skill && sandbox.service(Companions).canOrder(skill)
-  return misfitOf(sandbox, order, userId) ?? (isOpen ? undefined : '打开接单开关后才能抢单')
+  const canServe = skill && sandbox.service(Companions).canOrder(skill)
+  return misfitOf(sandbox, order, userId) ?? (canServe ? undefined : '打开接单开关后才能抢单')
 }

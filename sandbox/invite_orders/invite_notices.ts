@@ -4,7 +4,7 @@ import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
 import { blockReasonOf } from './bidding'
-import type { InviteBid, InviteOrder } from './invite_order'
+import type { InviteBid, InviteEnding, InviteOrder } from './invite_order'
 
 interface News {
   readonly text: string
@@ -12,6 +12,8 @@ interface News {
   readonly bizType?: string
   readonly extra?: object
 }
+
+const endings: Readonly<Record<InviteEnding, string>> = { CANCELED: '已取消', EXPIRED: '已超时失效' }
 
 /** What people read when something happens to an invite order. The button leads there. */
 export class InviteNotices {
@@ -56,15 +58,13 @@ export class InviteNotices {
   }
 
   /** It was withdrawn, or nobody was chosen in time. */
-  ended(order: InviteOrder): void {
-    const { status, userId, terms, id } = order
-    const isLate = status === 'EXPIRED'
+  ended(order: InviteOrder, ending: InviteEnding): void {
+    const { userId, terms, id } = order
     const text = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`
     // It is among the publisher's orders, too.
     const extra = { bizType: 'ORDER_STATUS', serviceOrderId: id }
-    if (isLate) this.#send(userId, order, { text, extra })
-    const how = isLate ? '已超时失效' : '已取消'
-    this.#tellBidders(order, `${this.#nickname(userId)}的约单${nameOf(order)}${how}。`)
+    if (ending === 'EXPIRED') this.#send(userId, order, { text, extra })
+    this.#tellBidders(order, `${this.#nickname(userId)}的约单${nameOf(order)}${endings[ending]}。`)
   }
 
   #tellBidders(order: InviteOrder, text: string, except?: string): void {

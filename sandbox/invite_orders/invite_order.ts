@@ -1,4 +1,4 @@
-import type { Order, Terms } from '../orders/order'
+import type { Order, Step, Terms } from '../orders/order'
 import type { ChosenIds } from './menu'
 
 /** What somebody wants, in the words of the menu. There is no price in it but the option's name. */
@@ -21,6 +21,9 @@ export interface InviteBid {
   readonly voiceSeconds: number
 }
 
+/** How a wish ends without a companion. */
+export type InviteEnding = 'CANCELED' | 'EXPIRED'
+
 /** A wish that companions can bid on. */
 export interface InviteOrder extends InviteWish {
   readonly id: string
@@ -31,7 +34,7 @@ export interface InviteOrder extends InviteWish {
   readonly levelOneName: string
   /** Nobody's yet. What is to be paid is frozen while the order is open. */
   readonly terms: Terms
-  readonly status: 'PUBLISHED' | 'SELECTED' | 'CANCELED' | 'EXPIRED'
+  readonly status: 'PUBLISHED' | 'SELECTED' | InviteEnding
   /** Epoch milliseconds. */
   readonly publishedAt: number
   /** Until then a companion must be chosen. */
@@ -47,17 +50,29 @@ export interface InviteOrder extends InviteWish {
   readonly isCountedWithdrawal: boolean
 }
 
-export function bidStatusOf({ status, chosenBidId }: InviteOrder, { id }: InviteBid): string {
-  if (status === 'PUBLISHED') return 'PENDING'
-  if (status === 'CANCELED') return 'CANCELED'
-  return id === chosenBidId ? 'SELECTED' : 'REJECTED'
+/** What each status means: whether companions can bid, and how those stand who did and weren't chosen. */
+const statuses: Readonly<Record<InviteOrder['status'], { isOpen: boolean; bids: string }>> = {
+  PUBLISHED: { isOpen: true, bids: 'PENDING' },
+  SELECTED: { isOpen: false, bids: 'REJECTED' },
+  CANCELED: { isOpen: false, bids: 'CANCELED' },
+  EXPIRED: { isOpen: false, bids: 'REJECTED' },
 }
+
+export const isOpenInvite = ({ status }: InviteOrder): boolean => statuses[status].isOpen
+
+export const bidStatusOf = ({ status, chosenBidId }: InviteOrder, { id }: InviteBid): string =>
+  id === chosenBidId ? 'SELECTED' : statuses[status].bids
 
 /** As the publisher's list of orders shows it, until a companion is chosen and a real one takes its place. */
 export function asOrder(invite: InviteOrder): Order {
   const { terms, id, orderNo, userId, clientRequestId, remark, publishedAt, endedAt } = invite
-  const status = invite.status === 'SELECTED' ? 'SERVING' : invite.status
   const end = { at: endedAt, detail: '' }
+  const endings: Readonly<Record<InviteOrder['status'], readonly Step[]>> = {
+    PUBLISHED: [],
+    SELECTED: [],
+    CANCELED: [{ ...end, code: 'CANCELED', userId }],
+    EXPIRED: [{ ...end, code: 'EXPIRED', userId: '' }],
+  }
   return {
     ...terms,
     id,
@@ -65,12 +80,8 @@ export function asOrder(invite: InviteOrder): Order {
     buyerId: userId,
     clientRequestId,
     remark,
-    status,
-    steps: [
-      { code: 'PUBLISHED', at: publishedAt, userId, detail: '' },
-      ...(status === 'CANCELED' ? [{ ...end, code: status, userId }] : []),
-      ...(status === 'EXPIRED' ? [{ ...end, code: status, userId: '' }] : []),
-    ],
+    status: invite.status === 'SELECTED' ? 'SERVING' : invite.status,
+    steps: [{ code: 'PUBLISHED', at: publishedAt, userId, detail: '' }, ...endings[invite.status]],
     refunds: [],
     invite,
   }

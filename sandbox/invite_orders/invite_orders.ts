@@ -8,10 +8,18 @@ import { Coupons } from '../coupons/coupons'
 import { refuseUnfit } from '../orders/checkout'
 import { orderNoOf } from '../orders/order'
 import { Orders } from '../orders/orders'
+import { stageOf } from '../orders/stages'
 import { Diamonds } from '../wallet/diamonds'
 import { blockReasonOf, skillFor } from './bidding'
 import { InviteNotices } from './invite_notices'
-import { type InviteBid, type InviteOrder, type InviteWish, usualRules } from './invite_order'
+import {
+  type InviteBid,
+  type InviteEnding,
+  type InviteOrder,
+  type InviteWish,
+  isOpenInvite,
+  usualRules,
+} from './invite_order'
 import { priceOfWish } from './invite_pricing'
 
 /** What a companion says with a bid. A quick one says nothing: the skill speaks for itself. */
@@ -34,7 +42,7 @@ export class InviteOrders {
     this.#sandbox = sandbox
     this.#orders = sandbox.world.table('invite_orders')
     this.#of = this.#orders.index(({ userId }) => userId)
-    this.#open = this.#orders.index(({ status }) => (status === 'PUBLISHED' ? 'open' : []))
+    this.#open = this.#orders.index((order) => (isOpenInvite(order) ? 'open' : []))
     this.#notices = new InviteNotices(sandbox)
   }
 
@@ -60,8 +68,8 @@ export class InviteOrders {
   /** What became of it: an order that is fulfilled is completed, one that was paid back counts as withdrawn. */
   statusOf({ status, serviceOrderId, userId }: InviteOrder): InviteOrder['status'] | 'COMPLETED' {
     if (status !== 'SELECTED') return status
-    const { status: outcome } = this.#sandbox.service(Orders).find(serviceOrderId, userId)
-    return outcome === 'COMPLETED' ? 'COMPLETED' : outcome === 'REFUNDED' ? 'CANCELED' : 'SELECTED'
+    const { phase } = stageOf(this.#sandbox.service(Orders).find(serviceOrderId, userId))
+    return ({ ongoing: 'SELECTED', completed: 'COMPLETED', paidBack: 'CANCELED' } as const)[phase]
   }
 
   // Publishing
@@ -119,13 +127,13 @@ export class InviteOrders {
     const counted = this.of(userId).filter((each) => each.isCountedWithdrawal && this.#isToday(each.endedAt))
     if (isCountedWithdrawal && counted.length >= cancelLimitPerDay)
       throw new ApiError(409, `每天最多取消${cancelLimitPerDay}次，今天的次数已用完`)
-    return this.#end(order, { status: 'CANCELED', isCountedWithdrawal })
+    return this.#end(order, 'CANCELED', isCountedWithdrawal)
   }
 
   /** Does what time has decided meanwhile, also when whoever asks is refused for it. */
   keepTime(): void {
     const due = this.#open('open').filter(({ expireAt }) => expireAt <= this.#sandbox.now())
-    for (const order of due) this.#sandbox.world.apart(() => this.#end(order, { status: 'EXPIRED' }))
+    for (const order of due) this.#sandbox.world.apart(() => this.#end(order, 'EXPIRED'))
   }
 
   // Bidding and choosing
@@ -167,10 +175,11 @@ export class InviteOrders {
     return next
   }
 
-  #end(order: InviteOrder, changes: Pick<InviteOrder, 'status'> & Partial<InviteOrder>): InviteOrder {
+  #end(order: InviteOrder, status: InviteEnding, isCountedWithdrawal = false): InviteOrder {
     this.#release(order)
-    const next = this.#orders.update(order.id, { ...changes, endedAt: this.#sandbox.now() })
-    this.#notices.ended(next)
+    const endedAt = this.#sandbox.now()
+    const next = this.#orders.update(order.id, { status, isCountedWithdrawal, endedAt })
+    this.#notices.ended(next, status)
     return next
   }
 
@@ -183,7 +192,7 @@ export class InviteOrders {
   #ownOpen(id: string, userId: string): InviteOrder {
     const order = this.find(id)
     if (order?.userId !== userId) throw notFound()
-    if (order.status !== 'PUBLISHED') throw new ApiError(409, '约单状态已更新，请刷新后再试')
+    if (!isOpenInvite(order)) throw new ApiError(409, '约单状态已更新，请刷新后再试')
     return order
   }
 

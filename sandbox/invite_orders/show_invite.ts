@@ -3,7 +3,7 @@ import { Companions, priceText } from '../companions/companions'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { bidOf, blockReasonOf } from './bidding'
-import { bidStatusOf, type InviteBid, type InviteOrder } from './invite_order'
+import { bidStatusOf, type InviteBid, type InviteOrder, isOpenInvite } from './invite_order'
 import { InviteOrders } from './invite_orders'
 import { menu } from './menu'
 
@@ -87,5 +87,5 @@ const isParty = ({ userId, bids, chosenBidId }: InviteOrder, viewerId: string): 
   viewerId === userId || bids.some(({ id, companionId }) => id === chosenBidId && companionId === viewerId)
 
 /** An open order has time left: the app takes 0 for its end. */
-const secondsLeft = ({ status, expireAt }: InviteOrder, now: number): number =>
-  status === 'PUBLISHED' ? Math.max(1, Math.ceil((expireAt - now) / 1000)) : 0
+const secondsLeft = (order: InviteOrder, now: number): number =>
+  isOpenInvite(order) ? Math.max(1, Math.ceil((order.expireAt - now) / 1000)) : 0

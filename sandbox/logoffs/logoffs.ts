@@ -3,6 +3,7 @@ import { Companions } from '../companions/companions'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import { isOpenInvite } from '../invite_orders/invite_order'
 import { InviteOrders } from '../invite_orders/invite_orders'
 import { Orders } from '../orders/orders'
 import { isOpen } from '../orders/stages'
@@ -75,10 +76,7 @@ export class Logoffs {
   /** Others still wait for something from the user, or the user for money. */
   #obstacles(userId: string): readonly string[] {
     const orders = this.#sandbox.service(Orders)
-    const isWished = this.#sandbox
-      .service(InviteOrders)
-      .of(userId)
-      .some(({ status }) => status === 'PUBLISHED')
+    const isWished = this.#sandbox.service(InviteOrders).of(userId).some(isOpenInvite)
     const rows: readonly (readonly [boolean, string])[] = [
       [orders.of(userId, 'buyer').some(isOpen), '您有进行中的订单，请完成或取消后再申请注销'],
       [orders.of(userId, 'companion').some(isOpen), '您有待服务的陪玩订单，请处理后再申请注销'],

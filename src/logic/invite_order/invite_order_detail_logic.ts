@@ -225,7 +225,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
   #keepTime(): void {
     this.#cancelEnd()
     if (!this.isAlive) return
-    if (this.detail?.summary.status !== 'published') {
+    if (!this.detail?.summary.isOpen) {
       this.#stopPolling?.()
       this.#stopPolling = undefined
       return

@@ -10,7 +10,10 @@ import type { Route } from '../../lib_base/routers/route'
 import { Attempts } from '../../lib_base/util/attempts'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
-import type { InviteGenderRequirement } from '../../model/invite_order/invite_order_models'
+import {
+  type InviteGenderRequirement,
+  inviteOrderStatuses,
+} from '../../model/invite_order/invite_order_models'
 import {
   type InviteOrderCreateResp,
   type InviteOrderFormConfigResp,
@@ -244,7 +247,10 @@ export class InviteOrderPublishLogic extends BaseLogic {
         this.#users.user.userId,
         Object.values(what),
         (clientRequestId) => this.#orders.create({ ...wish, clientRequestId }),
-        { coupon: selectedCouponId, hasEnded: ({ status }) => status !== 'published' },
+        {
+          coupon: selectedCouponId,
+          hasEnded: ({ status }) => inviteOrderStatuses[status].phase === 'closed',
+        },
       )
       AppToast.show('约单发布成功，请等待陪玩师抢单')
       return order

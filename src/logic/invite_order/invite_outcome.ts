@@ -1,4 +1,8 @@
-import type { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_order/invite_order_models'
+import {
+  type InviteOrderBidResp,
+  type InviteOrderDetailResp,
+  inviteBidStatuses,
+} from '../../model/invite_order/invite_order_models'
 
 /** Whoever isn't a companion with an interest in the order sees what its publisher sees. */
 export const isForCompanion = ({ viewerRole, summary }: InviteOrderDetailResp): boolean =>
@@ -13,8 +17,8 @@ export function isChosen(detail: InviteOrderDetailResp): boolean {
   const { myBid, bids, summary } = detail
   if (!myBid || !isForCompanion(detail)) return false
   if (myBid.status === 'selected') return true
-  const isUndecided = myBid.status === 'pending' || myBid.status === 'unknown'
-  return summary.status === 'selected' && isUndecided && !bids.some(isSelected)
+  const { isDecided } = inviteBidStatuses[myBid.status]
+  return summary.status === 'selected' && !isDecided && !bids.some(isSelected)
 }
 
 /** The companion whom the publisher took, as far as the viewer may know. */

@@ -153,17 +153,22 @@ test('an order whose answer was lost may have taken its coupon along: the same o
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3])
 })
 
-test('what has been called off since its answer was lost is ordered anew', async () => {
+test.each([
+  ['CANCELED', [0, 0, 2]],
+  ['WAIT_ACCEPT', [0, 0]],
+  ['A_NEWER_STATUS', [0, 0]],
+])('an order whose answer was lost, and that is %s by then, goes out as %j', async (orderStatus, sent) => {
   const logic = await start()
   create = () => {
     throw new HttpError('receiveTimeout')
   }
   await logic.tapPrimaryButton()
   const ids = () => created.map(({ clientRequestId }) => clientRequestId)
-  create = () => ({ orderId: ids().length, orderStatus: ids().length === 2 ? 'CANCELED' : 'WAIT_ACCEPT' })
+  create = () => ({ orderId: ids().length, orderStatus: ids().length === 2 ? orderStatus : 'WAIT_ACCEPT' })
   await logic.tapPrimaryButton()
-  expect(ids().map((id) => ids().indexOf(id))).toEqual([0, 0, 2])
-  expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '3' }, undefined)
+  expect(ids().map((id) => ids().indexOf(id))).toEqual(sent)
+  const serviceOrderId = String(sent.length)
+  expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId }, undefined)
 })
 
 test('a coupon stays for another quantity, and goes with the service', async () => {

@@ -34,6 +34,25 @@ export const InviteOrderStatus = {
 } as const
 export type InviteOrderStatus = keyof typeof InviteOrderStatus
 
+interface InviteOrderStatusMeaning {
+  readonly text: string
+  readonly color: string
+  /** Whether companions can still answer it. Of a status that the app doesn't know nobody can say. */
+  readonly phase: 'open' | 'closed' | 'unknown'
+  /** Its page offers to publish the same once more. */
+  readonly canRepublish: boolean
+}
+
+/** What each status means: whatever depends on an invite order's status is read from here. */
+export const inviteOrderStatuses: Readonly<Record<InviteOrderStatus, InviteOrderStatusMeaning>> = {
+  published: { text: '抢单中', color: '#23c562', phase: 'open', canRepublish: false },
+  selected: { text: '已选人', color: '#7acb32', phase: 'closed', canRepublish: false },
+  canceled: { text: '已取消', color: '#ff6b6b', phase: 'closed', canRepublish: true },
+  expired: { text: '已失效', color: '#ffa94d', phase: 'closed', canRepublish: true },
+  completed: { text: '已完成', color: '#33a5ff', phase: 'closed', canRepublish: true },
+  unknown: { text: '未知', color: '#939da9', phase: 'unknown', canRepublish: false },
+}
+
 export const InviteBidStatus = {
   pending: 'PENDING',
   selected: 'SELECTED',
@@ -42,6 +61,17 @@ export const InviteBidStatus = {
   unknown: 'UNKNOWN',
 } as const
 export type InviteBidStatus = keyof typeof InviteBidStatus
+
+/** What each status of a bid means. Of one that the app doesn't know nobody can say that it is decided. */
+export const inviteBidStatuses: Readonly<
+  Record<InviteBidStatus, { readonly text: string; readonly isDecided: boolean }>
+> = {
+  pending: { text: '待处理', isDecided: false },
+  selected: { text: '已选中', isDecided: true },
+  rejected: { text: '未选中', isDecided: true },
+  canceled: { text: '已取消', isDecided: true },
+  unknown: { text: '未知', isDecided: false },
+}
 
 /** With one tap, in writing, or spoken. */
 export const InviteBidType = { quick: 'QUICK', text: 'TEXT', voice: 'VOICE' } as const
@@ -115,6 +145,11 @@ export class InviteOrderSummaryResp extends jsonRecord({
 }) {
   get displayName(): string {
     return firstText(this.skillDisplayName, this.skillName)
+  }
+
+  /** Companions can still answer it. */
+  get isOpen(): boolean {
+    return inviteOrderStatuses[this.status].phase === 'open'
   }
 }
 

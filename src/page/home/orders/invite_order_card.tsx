@@ -1,6 +1,6 @@
-import type {
-  InviteOrderStatus,
-  InviteOrderSummaryResp,
+import {
+  type InviteOrderSummaryResp,
+  inviteOrderStatuses,
 } from '../../../model/invite_order/invite_order_models'
 import {
   formatInviteDateTime,
@@ -40,7 +40,7 @@ export function OngoingInviteOrderCard({ order, user, onTap }: InviteOrderCardPr
   const keyOf = keysOf(order)
   const { isMine } = order
   return (
-    <InviteCard isOwn={isMine && order.status === 'published'} dataKey={keyOf('live_card')} onTap={onTap}>
+    <InviteCard isOwn={isMine && order.isOpen} dataKey={keyOf('live_card')} onTap={onTap}>
       <InviteRequester
         {...{ order, user, keyOf }}
         title={isMine ? '我的约单' : '正在寻找陪玩师'}
@@ -115,17 +115,8 @@ export function CompletedInviteOrderCard({ order, user, onTap }: InviteOrderCard
   )
 }
 
-const statuses: Readonly<Record<InviteOrderStatus, readonly [text: string, colour: string]>> = {
-  published: ['抢单中', '#23c562'],
-  selected: ['已选人', '#7acb32'],
-  canceled: ['已取消', '#ff6b6b'],
-  expired: ['已失效', '#ffa94d'],
-  completed: ['已完成', '#33a5ff'],
-  unknown: ['未知', '#939da9'],
-}
-
 function StatusChip({ order: { id, status } }: Pick<InviteOrderCardProps, 'order'>) {
-  const [text, color] = statuses[status]
+  const { text, color } = inviteOrderStatuses[status]
   return (
     <span class={css.status} style={{ color }} data-key={`home_order_status_${id}`}>
       {text}

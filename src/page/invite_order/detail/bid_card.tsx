@@ -1,19 +1,11 @@
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import type { InviteOrderDetailLogic } from '../../../logic/invite_order/invite_order_detail_logic'
-import type { InviteBidStatus, InviteOrderBidResp } from '../../../model/invite_order/invite_order_models'
+import { type InviteOrderBidResp, inviteBidStatuses } from '../../../model/invite_order/invite_order_models'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { VoiceWave } from '../../common/voice/voice_wave'
 import css from './bid_card.module.css'
 
 const genders = { male: '男生', female: '女生', unknown: '未知' }
-
-const statuses: Readonly<Record<InviteBidStatus, string>> = {
-  pending: '待处理',
-  selected: '已选中',
-  rejected: '未选中',
-  canceled: '已取消',
-  unknown: '未知',
-}
 
 interface BidCardProps {
   readonly logic: InviteOrderDetailLogic
@@ -47,7 +39,7 @@ export function BidCard({ logic, bid, isSelectable }: BidCardProps) {
         )}
         <div class={css.foot}>
           <span>
-            {genders[gender]} / {statuses[status]}
+            {genders[gender]} / {inviteBidStatuses[status].text}
           </span>
           {isSelectable && status === 'pending' && (
             <XButton

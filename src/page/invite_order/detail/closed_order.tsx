@@ -5,9 +5,10 @@ import {
   isForCompanion,
   matchedBidOf,
 } from '../../../logic/invite_order/invite_outcome'
-import type {
-  InviteOrderDetailResp,
-  InviteOrderStatus,
+import {
+  type InviteOrderDetailResp,
+  type InviteOrderStatus,
+  inviteOrderStatuses,
 } from '../../../model/invite_order/invite_order_models'
 import { BidCard } from './bid_card'
 import { BidList } from './bid_list'
@@ -62,7 +63,8 @@ const signs = {
 }
 
 interface Notice {
-  readonly color: string
+  /** Unless it is that of the order's status. */
+  readonly color?: string
   readonly sign: string
   readonly title: string
   readonly hint: string
@@ -70,37 +72,31 @@ interface Notice {
 
 const notices: Readonly<Record<InviteOrderStatus, Notice>> = {
   published: {
-    color: '#23c562',
     sign: signs.clock,
     title: '约单已发布，等待陪玩师抢单',
     hint: '约单正在等待陪玩师响应。',
   },
   selected: {
-    color: '#7acb32',
     sign: signs.person,
     title: '你已选中陪玩师',
     hint: '你已完成选人，后续服务会在订单流程中继续推进。',
   },
   canceled: {
-    color: '#ff6b6b',
     sign: signs.cross,
     title: '该约单已取消',
     hint: '该约单已取消，冻结钻石会按规则返还到你的余额。',
   },
   expired: {
-    color: '#ffa94d',
     sign: signs.hourglass,
     title: '该约单已超时失效',
     hint: '该约单已超时失效，未选人的冻结金额会自动解冻。',
   },
   completed: {
-    color: '#33a5ff',
     sign: signs.tick,
     title: '该约单已完成',
     hint: '该约单服务已完成，可以再次发起同类约单。',
   },
   unknown: {
-    color: '#939da9',
     sign: signs.question,
     title: '约单状态未知',
     hint: '约单状态未知，请稍后重试。',
@@ -133,7 +129,7 @@ function noticeFor(detail: InviteOrderDetailResp): Notice {
 }
 
 function StatusNotice({ detail }: { readonly detail: InviteOrderDetailResp }) {
-  const { color, sign, title, hint } = noticeFor(detail)
+  const { sign, title, hint, color = inviteOrderStatuses[detail.summary.status].color } = noticeFor(detail)
   return (
     <section class={css.notice} data-key="invite_order_detail_status_notice">
       <span class={css.badge} style={{ background: color }}>

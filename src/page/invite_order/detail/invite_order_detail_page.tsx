@@ -4,7 +4,10 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { InviteOrderDetailLogic } from '../../../logic/invite_order/invite_order_detail_logic'
 import { isForCompanion } from '../../../logic/invite_order/invite_outcome'
-import type { InviteOrderDetailResp } from '../../../model/invite_order/invite_order_models'
+import {
+  type InviteOrderDetailResp,
+  inviteOrderStatuses,
+} from '../../../model/invite_order/invite_order_models'
 import { InviteOrderDetailRouteArgs } from '../../../model/invite_order/invite_order_route_args'
 import { formatInviteCountdownClock } from '../../../model/invite_order/invite_order_texts'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
@@ -33,7 +36,7 @@ interface PageProps {
 
 function InviteOrderDetailPage({ logic, route }: PageProps) {
   const { detail } = logic
-  const isOpen = detail?.summary.status === 'published'
+  const isOpen = detail?.summary.isOpen
   return (
     <main class={page.page} data-key="invite_order_detail_page">
       <CommonAppBar
@@ -65,12 +68,8 @@ function contentOf(
   logic: InviteOrderDetailLogic,
   route: Route,
 ): ComponentChild {
-  const View =
-    detail.summary.status !== 'published'
-      ? ClosedOrder
-      : isForCompanion(detail)
-        ? OrderForCompanion
-        : OpenOrder
+  const OpenView = isForCompanion(detail) ? OrderForCompanion : OpenOrder
+  const View = detail.summary.isOpen ? OpenView : ClosedOrder
   return <View detail={detail} logic={logic} route={route} />
 }
 
@@ -81,9 +80,8 @@ interface NextProps {
 
 /** Where a closed order leads on to. */
 function Next({ logic, detail }: NextProps) {
-  const { status } = detail.summary
   const isLinked = detail.hasLinkedServiceOrder
-  const canRepublish = status === 'completed' || status === 'canceled' || status === 'expired'
+  const { canRepublish } = inviteOrderStatuses[detail.summary.status]
   if (!isLinked && !canRepublish) return null
   return (
     <footer class={css.next}>
