@@ -1,6 +1,5 @@
 import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
-import { reactive } from '../../../lib_base/controller/reactive'
-import { logger } from '../../../lib_base/log/x_log'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
@@ -19,7 +18,7 @@ interface PictureForm {
 
 /** A form with pictures. Once it has arrived its page closes with the answer; until then it keeps all that it holds. */
 export abstract class PictureFormLogic<Answer> extends BaseLogic {
-  @reactive accessor isSubmitting = false
+  readonly submitting: UserAction
   readonly pictures: PictureUploads
   readonly #route: Route
   readonly #form: PictureForm
@@ -28,6 +27,12 @@ export abstract class PictureFormLogic<Answer> extends BaseLogic {
     super({ viewState: 'idle', ...options })
     this.#route = route
     this.#form = form
+    this.submitting = new UserAction(this, {
+      fallback: form.failed,
+      afterClose: 'keepQuiet',
+      log: `${form.name}提交异常`,
+      tell: (error, fallback) => AppToast.show(resolveErrorMessage(error, fallback)),
+    })
     this.pictures = new PictureUploads({
       ...options,
       scene: form.scene,
@@ -44,7 +49,7 @@ export abstract class PictureFormLogic<Answer> extends BaseLogic {
 
   /** Nothing can be changed meanwhile. */
   get isWorking(): boolean {
-    return this.isSubmitting || this.pictures.isUploading
+    return this.submitting.isRunning || this.pictures.isUploading
   }
 
   addPictures = (): Promise<void> => this.pictures.add(this.#route)
@@ -53,18 +58,11 @@ export abstract class PictureFormLogic<Answer> extends BaseLogic {
     if (!this.isAlive || this.isWorking) return
     const { fault } = this
     if (fault) return AppToast.show(fault)
-    const { name, done, failed } = this.#form
-    this.isSubmitting = true
-    try {
+    await this.submitting.run(async () => {
       const answer = await this.send()
       if (!this.isAlive) return
       this.#route.close(answer)
-      AppToast.show(done)
-    } catch (error) {
-      logger.error(`${name}提交异常`, { error })
-      if (this.isAlive) AppToast.show(resolveErrorMessage(error, failed))
-    } finally {
-      this.isSubmitting = false
-    }
+      AppToast.show(this.#form.done)
+    })
   }
 }

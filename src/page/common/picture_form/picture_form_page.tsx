@@ -34,7 +34,7 @@ export const PictureFormPage = ({ logic, name, title, submitText, children }: Pi
     <footer class={css.bottom}>
       <SubmitButton
         text={submitText}
-        isSubmitting={logic.isSubmitting}
+        isSubmitting={logic.submitting.isRunning}
         disabled={logic.isWorking}
         dataKey={`${name}_submit_button`}
         onSubmit={() => void logic.submit()}
