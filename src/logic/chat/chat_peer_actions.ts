@@ -1,7 +1,7 @@
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { openPage } from '../../lib_base/routers/open_page'
-import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import { CallSessionManager } from '../../manager/call/call_session_manager'
@@ -16,13 +16,15 @@ type Calls = Pick<CallSessionManager, 'startOutgoingCall'>
 
 /** What the user can do with whom they talk to: call, visit, block and report them. */
 export class ChatPeerActions implements ChatActions {
-  readonly #blocks = new SingleFlight<void>()
+  readonly #blocking: UserAction
 
   constructor(
     private readonly chat: ChatScope,
     private readonly blacklist: () => Blacklist = () => registry.find(ImApiGateway),
     private readonly calls: () => Calls = () => registry.find(CallSessionManager),
-  ) {}
+  ) {
+    this.#blocking = new UserAction(chat, { afterClose: 'tell' })
+  }
 
   startAudioCall = () => this.#call('audio')
   startVideoCall = () => this.#call('video')
@@ -46,26 +48,23 @@ export class ChatPeerActions implements ChatActions {
     else await openPage('/companion/space', { userId, initialTab: 'profile', selfView: true })
   }
 
-  toggleBlock = (): Promise<void> =>
-    this.#blocks.run(async () => {
-      if (!this.#hasPeer('聊天拉黑', ['系统通知暂不支持拉黑', '缺少操作对象'])) return
-      const { chat } = this
-      const { targetUserId } = chat
-      const isBlocked = !chat.chatInfo.isBlocked
-      const about = `targetUserId=${targetUserId}`
-      logger.info(`聊天拉黑状态切换开始: ${about} nextBlocked=${isBlocked}`)
-      try {
-        const blacklist = this.blacklist()
-        await (isBlocked ? blacklist.blockUser(targetUserId) : blacklist.unblockUser(targetUserId))
-        blockChanges.emit({ userId: targetUserId, isBlocked })
-        if (!chat.isAlive) return
-        logger.info(`聊天拉黑状态切换成功: ${about} isBlocked=${isBlocked}`)
-        AppToast.show(isBlocked ? '已拉黑' : '已解除拉黑')
-      } catch (error) {
-        logger.error(`聊天拉黑状态切换失败: ${about} nextBlocked=${isBlocked}`, { error })
-        if (chat.isAlive) toastError(error, `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`)
-      }
+  toggleBlock = async (): Promise<void> => {
+    if (!this.#hasPeer('聊天拉黑', ['系统通知暂不支持拉黑', '缺少操作对象'])) return
+    const { chat } = this
+    const { targetUserId } = chat
+    const isBlocked = !chat.chatInfo.isBlocked
+    const about = `targetUserId=${targetUserId} nextBlocked=${isBlocked}`
+    const fallback = `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`
+    await this.#blocking.runWith({ fallback, log: `聊天拉黑状态切换失败: ${about}` }, async () => {
+      logger.info(`聊天拉黑状态切换开始: ${about}`)
+      const blacklist = this.blacklist()
+      await (isBlocked ? blacklist.blockUser(targetUserId) : blacklist.unblockUser(targetUserId))
+      blockChanges.emit({ userId: targetUserId, isBlocked })
+      if (!chat.isAlive) return
+      logger.info(`聊天拉黑状态切换成功: targetUserId=${targetUserId} isBlocked=${isBlocked}`)
+      AppToast.show(isBlocked ? '已拉黑' : '已解除拉黑')
     })
+  }
 
   openReport = async (): Promise<void> => {
     if (!this.#hasPeer('聊天举报', ['系统通知暂不支持举报', '缺少举报对象'])) return

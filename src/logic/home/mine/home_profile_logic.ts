@@ -2,6 +2,7 @@ import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { Reloads } from '../../../lib_base/controller/reloads'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { Attempts } from '../../../lib_base/util/attempts'
@@ -32,7 +33,7 @@ export class HomeProfileLogic extends BaseLogic {
   readonly #users: UserManager
   /** Looks for the user's record; a change of identity or status makes them stale. */
   readonly #looks = new Attempts(this)
-  #isSwitching = false
+  readonly #switching = new UserAction(this, { fallback: '身份切换失败，请重试', afterClose: 'tell' })
 
   constructor({
     service = new HomeProfileApiService(),
@@ -65,7 +66,7 @@ export class HomeProfileLogic extends BaseLogic {
   })
 
   async #refreshUser(): Promise<void> {
-    if (this.#isSwitching || this.companionStatus.submitting.size > 0) return
+    if (this.#switching.isRunning || this.companionStatus.submitting.size > 0) return
     const look = this.#looks.begin()
     const { session } = this.#users
     try {
@@ -106,20 +107,15 @@ export class HomeProfileLogic extends BaseLogic {
 
   /** Everything that follows the user shows the other panel then. False when nothing has changed. */
   async switchIdentity(target: UserIdentity): Promise<boolean> {
-    if (this.#isSwitching || !this.#users.isLogin) return false
-    const { session } = this.#users
-    this.#isSwitching = true
-    this.#looks.cancel()
-    try {
+    const { isLogin, session } = this.#users
+    if (!isLogin) return false
+    const log = `我的页身份切换失败: target=${target}`
+    const isSwitched = await this.#switching.runWith({ log }, async () => {
+      this.#looks.cancel()
       const answer = await this.#service.switchIdentity(target)
       if (!answer.hasCurrentIdentityField) throw new Error('身份切换响应缺少当前身份')
-      return await session.merge(answer, 'refresh')
-    } catch (error) {
-      logger.error(`我的页身份切换失败: target=${target}`, { error })
-      this.toastError(error, '身份切换失败，请重试')
-      return false
-    } finally {
-      this.#isSwitching = false
-    }
+      return session.merge(answer, 'refresh')
+    })
+    return isSwitched ?? false
   }
 }
