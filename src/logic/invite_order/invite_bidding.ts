@@ -63,10 +63,10 @@ export class InviteBidding {
       logger.error(`约单详情抢单失败: inviteOrderId=${inviteOrderId} bidType=${InviteBidType[bidType]}`, {
         error,
       })
-      if (!page.isAlive) return
+      // Also to who has left meanwhile: they take it that they have bid.
       AppToast.show(resolveErrorMessage(error, '抢单失败'))
       // It may have ended meanwhile, or only the answer was lost.
-      void refresh({ isSilent: true })
+      if (page.isAlive) void refresh({ isSilent: true })
     } finally {
       this.submitting = undefined
     }

@@ -110,6 +110,13 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
     method === 'POST' ? [JSON.parse(String(body))] : [],
   )
   expect(bids).toEqual([{ bidType: 'VOICE', voiceUrl: '/uploads/a.m4a', voiceDurationSeconds: 8 }])
+
+  // Who has left takes it that they have bid.
+  http.on(`POST ${path}/bids`, () => Promise.reject(new Error('名额已满')))
+  const left = logic.bidding.submitQuick()
+  logic.close()
+  await left
+  expect(toasts.at(-1)).toBe('名额已满')
 })
 
 const mine = (status: string) => ({ id: 'b', status })

@@ -1,6 +1,7 @@
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import type { UserActionOptions } from '../../lib_base/controller/user_action'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
 import type { OrderDetailResp } from '../../model/order/order_detail_models'
@@ -10,6 +11,11 @@ import { followOrders } from './order_follower'
 
 export interface ServiceOrderLogicOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'userId'>
+}
+
+interface OrderChangeOptions extends Pick<UserActionOptions, 'afterClose'> {
+  readonly done: string
+  readonly failed: string
 }
 
 /** The controller of a page about one order. It shows whatever becomes of that order. */
@@ -74,14 +80,14 @@ export abstract class ServiceOrderLogic extends BaseLogic {
   /** Does something to the order, and says how that went. True when it is done. */
   protected async act(
     change: () => Promise<OrderDetailResp>,
-    { done, failed }: { readonly done: string; readonly failed: string },
+    { done, failed, afterClose }: OrderChangeOptions,
   ): Promise<boolean> {
     try {
       const isDone = (await this.once(change)) !== undefined && this.isAlive
       if (isDone) AppToast.show(done)
       return isDone
     } catch (error) {
-      if (this.isAlive) this.toastError(error, failed)
+      if (this.isAlive || afterClose === 'tell') this.toastError(error, failed)
       await this.orders.lookAgain(this.orderId, error)
       return false
     }

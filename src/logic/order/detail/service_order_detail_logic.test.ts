@@ -53,6 +53,13 @@ test('two quick taps accept once; after a refusal the order is shown as it stand
     http.on(call, () => new RawReply('', 502))
   await logic.requestComplete()
   expect([logic.detail?.displayStatus, logic.isIdle]).toEqual(['待确认完成', true])
+
+  // Who has left takes it that the order is done.
+  const before = toasts.length
+  const left = logic.requestComplete()
+  logic.close()
+  await left
+  expect(toasts).toHaveLength(before + 1)
 })
 
 test.each([

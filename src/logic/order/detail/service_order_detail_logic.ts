@@ -76,6 +76,6 @@ export class ServiceOrderDetailLogic extends ServiceOrderLogic {
   }
 
   #change(done: string, change: () => Promise<OrderDetailResp>): Promise<boolean> {
-    return this.act(change, { done, failed: '订单操作失败' })
+    return this.act(change, { done, failed: '订单操作失败', afterClose: 'tell' })
   }
 }

@@ -79,6 +79,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     const isDone = await this.act(() => this.#applications.send([], send, findNew), {
       done: '退款申请已提交',
       failed: '退款申请提交失败',
+      afterClose: 'keepQuiet',
     })
     this.isSubmitted = isDone || this.detail.refund.refundId !== refundId
     if (this.isSubmitted && this.isAlive)

@@ -106,7 +106,7 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
       if (refundId === '') throw new Error('退款申请不存在')
       return change(refundId)
     }
-    return this.act(work, { done, failed })
+    return this.act(work, { done, failed, afterClose: 'keepQuiet' })
   }
 
   #countDown(refund: OrderRefundInfoResp): void {
