@@ -1,6 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
-import { errorToastText } from '../../lib_base/net/exception_handle'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import type { UserManager } from '../../manager/user/user_manager'
 import { buildImLocalMessageExtra } from '../../model/im/im_custom_messages'
@@ -82,7 +82,7 @@ export class ChatMessageDelivery {
           const sentStatus = isSent ? 'sent' : 'failed'
           logger.info(`${name}完成: ${trace}, code=${code}, sentStatus=${sentStatus}`)
           follow({ ...sent, sentStatus })
-          if (!isSent) this.tell(notSent)
+          if (!isSent) AppToast.show(notSent)
         },
       )
     } catch (error) {
@@ -104,13 +104,9 @@ export class ChatMessageDelivery {
     }
   }
 
+  /** Also tells who has left the chat: they take it that the message went out. */
   fail(log: string, error: unknown, fallback: string): void {
     logger.error(log, { error })
-    this.tell(errorToastText(error, fallback))
-  }
-
-  /** Who has left the chat isn't told on another page. */
-  tell(text: string | undefined): void {
-    if (text && this.parts.chat.isAlive) AppToast.show(text)
+    toastError(error, fallback)
   }
 }

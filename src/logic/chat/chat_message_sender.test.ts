@@ -130,4 +130,10 @@ test('who leaves while a message goes out and comes back sees how it ended', asy
   await sent
   await town.clock.pass(0)
   expect([textsOf(next), statesOf(next), toasts]).toEqual(['你好', ['sent'], []])
+
+  town.engine.sendMessage = async () => Promise.reject(new Error('消息未送达'))
+  const lost = next.sending.sendText('在吗')
+  next.close()
+  await lost
+  expect(toasts).toEqual(['消息未送达'])
 })

@@ -191,7 +191,7 @@ export class ChatMessageSender implements ChatSending {
       const message = await create()
       if (!message) {
         logger.warning(`${log}: ${this.#about} type=${kind}`)
-        this.#delivery.tell(notMade)
+        AppToast.show(notMade)
         return false
       }
       const shown = this.#delivery.show(message, kind, () => this.countLocalSend())
