@@ -27,7 +27,15 @@ export interface Coupon {
   readonly revokeReason: string
 }
 
-export type CouponStatus = 'AVAILABLE' | 'LOCKED' | 'USED' | 'EXPIRED' | 'REVOKED'
+/** In which of its owner's lists a coupon with this status stands. */
+export const couponLists = {
+  AVAILABLE: 'open',
+  LOCKED: 'open',
+  USED: 'past',
+  EXPIRED: 'past',
+  REVOKED: 'past',
+} as const
+type CouponStatus = keyof typeof couponLists
 
 /** What a coupon would be used for. */
 export interface Purchase {

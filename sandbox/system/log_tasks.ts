@@ -7,10 +7,20 @@ import { Uploads } from '../uploads/uploads'
 
 const VALID_MS = 24 * 60 * 60 * 1000
 
+/** What each status means: its words for support, and whether the phone still has something to do. */
+export const logTaskStatuses = {
+  PENDING: { text: '等待应用打开', isOpen: true },
+  DELIVERED: { text: '应用已收到', isOpen: true },
+  UPLOADING: { text: '上传中', isOpen: true },
+  SUCCESS: { text: '已上传', isOpen: false },
+  FAILED: { text: '失败', isOpen: false },
+  EXPIRED: { text: '已过期', isOpen: false },
+}
+
 export interface LogTask {
   readonly taskId: string
   readonly userId: string
-  readonly status: 'PENDING' | 'DELIVERED' | 'UPLOADING' | 'SUCCESS' | 'FAILED' | 'EXPIRED'
+  readonly status: keyof typeof logTaskStatuses
   readonly triggerMode: 'DUAL'
   readonly createdAt: string
   readonly deliveredAt?: string
@@ -97,4 +107,4 @@ export class LogTasks {
   }
 }
 
-const isOpen = ({ status }: LogTask) => ['PENDING', 'DELIVERED', 'UPLOADING'].includes(status)
+export const isOpen = ({ status }: LogTask): boolean => logTaskStatuses[status].isOpen

@@ -1,6 +1,6 @@
 import { answering, outsideApp } from '../core/outside_app'
 import type { Sandbox } from '../core/sandbox'
-import { type Channel, type Recharge, Recharges } from './recharges'
+import { type Channel, type Recharge, Recharges, whyClosed } from './recharges'
 
 /** How each payment app looks, and what its kit reports. */
 const apps = {
@@ -44,9 +44,10 @@ export function openPaymentApps(sandbox: Sandbox): void {
 function bodyOf({ id: order, sign, offer, status, paidAt }: Recharge, channel: Channel): string {
   const { paid, cancelled, silent, failed } = apps[channel]
   const sum = `<div class="sum">¥${(offer.fen / 100).toFixed(2)}<small>${offer.diamonds + offer.gift} 钻石</small></div>`
-  if (paidAt || status === 'CLOSED') {
+  const refusal = whyClosed[status]
+  if (paidAt || refusal) {
     const back = answering(paidAt ? paid : failed)
-    return `<main>${sum}<button class="pay" ${back}>${paidAt ? '已支付，返回' : '订单已关闭，返回'}</button></main>`
+    return `<main>${sum}<button class="pay" ${back}>${paidAt ? '已支付' : refusal}，返回</button></main>`
   }
   return `<main>${sum}<button class="pay" ${answering(paid, { order, sign })}>支付</button></main>
 <footer>

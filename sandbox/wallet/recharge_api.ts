@@ -2,7 +2,7 @@ import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Diamonds } from './diamonds'
-import { type Channel, channels, type Offer, type Recharge, Recharges } from './recharges'
+import { type Channel, channels, type Offer, type Recharge, Recharges, whyClosed } from './recharges'
 
 const ways = Object.entries(channels) as [Channel, (typeof channels)[Channel]][]
 
@@ -67,7 +67,7 @@ const statusOf = ({ id, status, offer, channel }: Recharge) => ({
   amountFen: offer.fen,
   diamondAmount: offer.diamonds,
   giftDiamondAmount: offer.gift,
-  statusMessage: status === 'CLOSED' ? '订单已关闭' : null,
+  statusMessage: whyClosed[status],
 })
 
 /** What the payment app is told. */

@@ -36,6 +36,9 @@ export interface Offer {
   readonly isFirst: boolean
 }
 
+/** Why an order with this status can't be paid any more; null where it can, or is. */
+export const whyClosed = { WAIT_PAY: null, PAID: null, CLOSED: '订单已关闭' } as const
+
 export interface Recharge {
   readonly id: string
   readonly userId: string
@@ -44,7 +47,7 @@ export interface Recharge {
   readonly channel: Channel
   /** Who knows it may pay. */
   readonly sign: string
-  readonly status: 'WAIT_PAY' | 'PAID' | 'CLOSED'
+  readonly status: keyof typeof whyClosed
   /** In the payment app; the diamonds come with its notice. */
   readonly paidAt?: number
   readonly noticeAt?: number
@@ -86,7 +89,7 @@ export class Recharges {
 
   /** Asked twice with one request id, it is one order. */
   prepare(userId: string, offerId: string, channel: Channel, clientRequestId: string): Recharge {
-    const open = this.#ordersOf(userId).filter(({ status }) => status !== 'CLOSED')
+    const open = this.#ordersOf(userId).filter(({ status }) => !whyClosed[status])
     const earlier = open.find((order) => order.clientRequestId === clientRequestId)
     if (earlier && clientRequestId !== '') return earlier
 
@@ -121,7 +124,8 @@ export class Recharges {
 
   /** The user pays in the payment app. A second time changes nothing. */
   pay({ id, status, paidAt }: Recharge, isLate = false): void {
-    if (status === 'CLOSED') throw new ApiError(409, '订单已关闭')
+    const refusal = whyClosed[status]
+    if (refusal) throw new ApiError(409, refusal)
     const now = this.#sandbox.now()
     if (!paidAt)
       this.#orders.update(id, { paidAt: now, noticeAt: now + (isLate ? LATE_NOTICE_MS : NOTICE_MS) })

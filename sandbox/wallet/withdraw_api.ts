@@ -5,7 +5,7 @@ import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Income, yuanText } from './income'
 import { accountTypes, type WithdrawAccount, WithdrawAccounts } from './withdraw_accounts'
-import { MIN_YUAN, type Withdrawal, Withdrawals } from './withdrawals'
+import { isRefused, MIN_YUAN, type Withdrawal, Withdrawals } from './withdrawals'
 
 const path = '/api/v1/wallet/withdraw'
 
@@ -89,17 +89,21 @@ export function offerWithdrawing(sandbox: Sandbox): void {
   api.user('DELETE', `${path}/account/:id`, ({ userId, params }) => accounts.delete(userId, params.id ?? ''))
 }
 
-const recordOf = ({ id, account, fen, status, remark, createdAt }: Withdrawal) => ({
-  id,
-  accountType: account.type,
-  accountRealName: account.realName,
-  accountNo: account.accountNo,
-  incomeAmount: yuanText(fen),
-  withdrawAmount: yuanText(status === 'REJECTED' ? 0 : fen),
-  status,
-  remark,
-  serviceFee: yuanText(0),
-  serviceFeeRate: 0,
-  createTime: localTime(createdAt),
-  estimatedArrivalTime: status === 'REJECTED' ? null : localTime(createdAt + 86_400_000),
-})
+function recordOf(withdrawal: Withdrawal): object {
+  const { id, account, fen, status, remark, createdAt } = withdrawal
+  const isOff = isRefused(withdrawal)
+  return {
+    id,
+    accountType: account.type,
+    accountRealName: account.realName,
+    accountNo: account.accountNo,
+    incomeAmount: yuanText(fen),
+    withdrawAmount: yuanText(isOff ? 0 : fen),
+    status,
+    remark,
+    serviceFee: yuanText(0),
+    serviceFeeRate: 0,
+    createTime: localTime(createdAt),
+    estimatedArrivalTime: isOff ? null : localTime(createdAt + 86_400_000),
+  }
+}

@@ -12,15 +12,26 @@ const MONTHLY_FEN = 500_000
 const STEP_MS = 20_000
 const steps = ['PENDING', 'APPROVED', 'PAYING', 'PAID'] as const
 
+/** What each status means for the money. */
+const phases = {
+  PENDING: 'open',
+  APPROVED: 'open',
+  PAYING: 'open',
+  PAID: 'paid',
+  REJECTED: 'refused',
+} as const
+
 export interface Withdrawal {
   readonly id: string
   readonly userId: string
   readonly account: Pick<WithdrawAccount, 'type' | 'realName' | 'accountNo'>
   readonly fen: number
-  readonly status: (typeof steps)[number] | 'REJECTED'
+  readonly status: keyof typeof phases
   readonly remark: string
   readonly createdAt: number
 }
+
+export const isRefused = ({ status }: Withdrawal): boolean => phases[status] === 'refused'
 
 /** Income on its way out. It leaves the balance with the request, and comes back if that is refused. */
 export class Withdrawals {
@@ -35,9 +46,7 @@ export class Withdrawals {
     this.#income = sandbox.service(Income)
     this.#withdrawals = sandbox.world.table('withdrawals')
     this.#withdrawalsOf = this.#withdrawals.index(({ userId }) => userId)
-    this.#open = this.#withdrawals.index(({ status }) =>
-      status === 'PAID' || status === 'REJECTED' ? [] : 'yes',
-    )
+    this.#open = this.#withdrawals.index(({ status }) => (phases[status] === 'open' ? 'yes' : []))
     sandbox.every(1_000, () => this.goOn())
   }
 
@@ -121,7 +130,7 @@ export class Withdrawals {
   #since(userId: string, characters: 7 | 10): readonly Withdrawal[] {
     const period = localTime(this.#sandbox.now()).slice(0, characters)
     return this.of(userId).filter(
-      ({ status, createdAt }) => status !== 'REJECTED' && localTime(createdAt).startsWith(period),
+      (withdrawal) => !isRefused(withdrawal) && localTime(withdrawal.createdAt).startsWith(period),
     )
   }
 }

@@ -2,16 +2,7 @@ import { Accounts } from '../../accounts/accounts'
 import { ApiError } from '../../core/api'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
-import { type LogTask, LogTasks } from '../log_tasks'
-
-const states: Readonly<Record<LogTask['status'], string>> = {
-  PENDING: '等待应用打开',
-  DELIVERED: '应用已收到',
-  UPLOADING: '上传中',
-  SUCCESS: '已上传',
-  FAILED: '失败',
-  EXPIRED: '已过期',
-}
+import { isOpen, LogTasks, logTaskStatuses } from '../log_tasks'
 
 /** Where support asks for a user's logs and reads them. */
 export function addLogDesk(sandbox: Sandbox): void {
@@ -27,7 +18,6 @@ export function addLogDesk(sandbox: Sandbox): void {
 
   sandbox.webPage('/desk/logs', () => {
     const list = tasks.all()
-    const isWaiting = list.some(({ status }) => ['PENDING', 'DELIVERED', 'UPLOADING'].includes(status))
     return webDocument({
       title: '用户日志',
       body: `
@@ -47,7 +37,7 @@ ${list
       createdAt,
       accessUrl,
       report,
-    }) => `<div class="card"><b>${nameOf(userId)}</b> · ${states[status]}
+    }) => `<div class="card"><b>${nameOf(userId)}</b> · ${logTaskStatuses[status].text}
 <p class="hint">${escapeHtml(new Date(createdAt).toLocaleString('zh-CN'))}${
       status === 'FAILED' ? ` · ${escapeHtml(String(report?.errorMessage))}` : ''
     }</p>${status === 'SUCCESS' ? `<a href="${accessUrl}" download>下载 ${escapeHtml(String(report?.fileCount))} 个日志文件</a>` : ''}</div>`,
@@ -62,7 +52,7 @@ document.forms[0].onsubmit = async (event) => {
   })
   location.reload()
 }
-${isWaiting ? 'setTimeout(() => location.reload(), 3000)' : ''}`,
+${list.some(isOpen) ? 'setTimeout(() => location.reload(), 3000)' : ''}`,
     })
   })
 }

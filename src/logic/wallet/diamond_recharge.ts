@@ -22,6 +22,18 @@ import { type DiamondPayment, payInAppStore } from './diamond_apple_purchase'
 const pollInterval = 1_000
 const maxPollAttempts = 8
 
+/** What the payment app's answer means for the order. Only one that is surely not paid is forgotten. */
+const outcomes: Readonly<
+  Record<DiamondPayment['status'], 'perhapsPaid' | 'pending' | 'cancelled' | 'failed'>
+> = {
+  success: 'perhapsPaid',
+  unknown: 'perhapsPaid',
+  pending: 'pending',
+  cancelled: 'cancelled',
+  failed: 'failed',
+  unavailable: 'failed',
+}
+
 export interface DiamondPurchase {
   readonly product: DiamondRechargeProductItem
   readonly payType: DiamondPayType
@@ -107,15 +119,16 @@ export class DiamondRecharge {
         : await gateways.get(purchase.payType)!.pay(order)
     const { status, message } = payment
     const facts = `orderId=${order.orderId} status=${status} message=${message}`
-    if (status === 'success' || status === 'unknown') {
+    const outcome = outcomes[status]
+    if (outcome === 'perhapsPaid') {
       logger.info(`钻石充值支付拉起完成，开始查询订单: ${facts}`)
       return payment
     }
-    if (status === 'cancelled') logger.info(`钻石充值用户取消: ${facts}`)
-    else if (status !== 'pending') logger.warning(`钻石充值拉起失败: ${facts}`)
-    if (status !== 'pending') this.forget()
+    if (outcome === 'cancelled') logger.info(`钻石充值用户取消: ${facts}`)
+    else if (outcome === 'failed') logger.warning(`钻石充值拉起失败: ${facts}`)
+    if (outcome !== 'pending') this.forget()
     if (message !== '') AppToast.show(message)
-    else if (status !== 'cancelled') AppToast.show('支付发起失败，请稍后重试')
+    else if (outcome !== 'cancelled') AppToast.show('支付发起失败，请稍后重试')
     return undefined
   }
 
@@ -129,14 +142,14 @@ export class DiamondRecharge {
     await payment.confirm?.()
     const answer = await this.#poll(order.orderId, session)
     await payment.complete?.()
-    const { orderStatus, availableDiamonds, statusMessage } = answer
+    const { orderStatus, phase, availableDiamonds, statusMessage } = answer
     const facts = `traceId=${traceId} orderId=${order.orderId}`
     if (!session.isCurrent) return logger.info(`钻石充值结果已丢弃: ${facts} status=${orderStatus}`)
-    if (orderStatus === 'paid') {
+    if (phase === 'paid') {
       await this.options.onPaid(session, availableDiamonds)
       logger.info(`钻石充值成功: ${facts} diamonds=${availableDiamonds ?? ''}`)
       AppToast.show('充值成功')
-    } else if (answer.isFinal) {
+    } else if (phase === 'failed') {
       logger.warning(`钻石充值未完成: ${facts} status=${orderStatus}`)
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
@@ -150,7 +163,7 @@ export class DiamondRecharge {
     for (let attempt = 1; ; attempt++) {
       const answer = await this.options.service.fetchOrderStatus(orderId)
       logger.info(`钻石充值订单轮询结果: orderId=${orderId} attempt=${attempt} status=${answer.orderStatus}`)
-      if (answer.isFinal) {
+      if (answer.phase !== 'open') {
         this.forget()
         return answer
       }

@@ -9,12 +9,20 @@ export const CouponStatus = {
 } as const
 export type CouponStatus = keyof typeof CouponStatus
 
-export const couponStatusLabels: Readonly<Record<CouponStatus, string>> = {
-  available: '可用',
-  locked: '已锁定',
-  used: '已使用',
-  expired: '已失效',
-  revoked: '已作废',
+interface CouponStatusMeaning {
+  readonly text: string
+  readonly color: string
+  /** Nobody has used a coupon that is lost, nor can any more. */
+  readonly phase: 'open' | 'used' | 'lost'
+}
+
+/** What each status means: whatever depends on a coupon's status is read from here. */
+export const couponStatuses: Readonly<Record<CouponStatus, CouponStatusMeaning>> = {
+  available: { text: '可用', color: '#23c562', phase: 'open' },
+  locked: { text: '已锁定', color: '#ffb500', phase: 'open' },
+  used: { text: '已使用', color: '#5a6472', phase: 'used' },
+  expired: { text: '已失效', color: '#a9aeb5', phase: 'lost' },
+  revoked: { text: '已作废', color: '#eb5545', phase: 'lost' },
 }
 
 /** A coupon of the user's own. Times are as the back end writes them. */
@@ -31,17 +39,16 @@ export class CouponListItemResp extends jsonRecord({
   /** What became of it; empty when nobody knows more than its status. */
   get historyText(): string {
     if (this.usedAt === '' && this.revokeReason === '') return ''
-    if (this.status !== 'used') return `原因：${this.revokeReason || couponStatusLabels[this.status]}`
+    if (this.status !== 'used') return `原因：${this.revokeReason || couponStatuses[this.status].text}`
     return `使用时间：${this.usedAt.replace('T', ' ').slice(0, 16) || '--'}`
   }
 }
 
 export class CouponPageResp extends jsonRecord({ list: records(CouponListItemResp) }) {}
 
-export const couponHistoryFilters = {
-  all: ['used', 'expired', 'revoked'],
-  used: ['used'],
-  expired: ['expired'],
-  revoked: ['revoked'],
-} as const satisfies Readonly<Record<string, readonly CouponStatus[]>>
-export type CouponHistoryFilter = keyof typeof couponHistoryFilters
+/** Those of coupons that can't be used any more. */
+export const pastCouponStatuses: readonly CouponStatus[] = (
+  Object.keys(couponStatuses) as CouponStatus[]
+).filter((status) => couponStatuses[status].phase !== 'open')
+
+export type CouponHistoryFilter = 'all' | CouponStatus

@@ -14,6 +14,18 @@ export const UserLogUploadTaskStatus = {
 } as const
 export type UserLogUploadTaskStatus = keyof typeof UserLogUploadTaskStatus
 
+/** Whether the phone has something to do for a task. One that is "uploading" was cut off, and runs again. */
+const isWaiting: Readonly<Record<UserLogUploadTaskStatus, boolean>> = {
+  pending: true,
+  delivered: true,
+  uploading: true,
+  success: false,
+  failed: false,
+  expired: false,
+  canceled: false,
+  unknown: false,
+}
+
 export const UserLogUploadTriggerMode = {
   http: 'HTTP',
   im: 'IM',
@@ -32,9 +44,8 @@ export class UserLogUploadTask extends jsonRecord({
   startedAt: text(),
   finishedAt: text(),
 }) {
-  /** One that is "uploading" was cut off, and runs again. */
   get isExecutable(): boolean {
-    return ['pending', 'delivered', 'uploading'].includes(this.status)
+    return isWaiting[this.status]
   }
 }
 

@@ -22,6 +22,16 @@ export type DiamondOrderStatus = keyof typeof DiamondOrderStatus
 export const readDiamondPayType = (value: unknown): DiamondPayType =>
   readMember(value, DiamondPayType, 'unknown', { byName: true })
 
+/** What each status means for the money. An order with a status that the app doesn't know may still be paid. */
+const phases: Readonly<Record<DiamondOrderStatus, 'open' | 'paid' | 'failed'>> = {
+  waitPay: 'open',
+  paid: 'paid',
+  closed: 'failed',
+  cancelled: 'failed',
+  refunded: 'failed',
+  unknown: 'open',
+}
+
 const readDiamondOrderStatus = (value: unknown): DiamondOrderStatus =>
   readMember(value, DiamondOrderStatus, 'unknown', { byName: true })
 
@@ -56,8 +66,7 @@ export class DiamondRechargeOrderStatusResp extends jsonRecord({
   availableDiamonds: int().optional,
   statusMessage: text().optional,
 }) {
-  /** Nothing will change it any more. */
-  get isFinal(): boolean {
-    return this.orderStatus !== 'waitPay' && this.orderStatus !== 'unknown'
+  get phase() {
+    return phases[this.orderStatus]
   }
 }

@@ -17,16 +17,19 @@ export const WithdrawStatus = {
 } as const
 export type WithdrawStatus = keyof typeof WithdrawStatus
 
-export const withdrawStatusLabels: Readonly<Record<WithdrawStatus, string>> = {
-  pending: '待审核',
-  approved: '已审核',
-  readyToPay: '待打款',
-  waitConfirm: '待确认',
-  paying: '打款中',
-  paid: '已打款',
-  payFailed: '打款失败',
-  rejected: '已拒绝',
-  cancelled: '已终止',
+/** What each status means: its words, and whether the money is still on its way. */
+export const withdrawStatuses: Readonly<
+  Record<WithdrawStatus, { readonly text: string; readonly phase: 'ongoing' | 'paid' | 'failed' }>
+> = {
+  pending: { text: '待审核', phase: 'ongoing' },
+  approved: { text: '已审核', phase: 'ongoing' },
+  readyToPay: { text: '待打款', phase: 'ongoing' },
+  waitConfirm: { text: '待确认', phase: 'ongoing' },
+  paying: { text: '打款中', phase: 'ongoing' },
+  paid: { text: '已打款', phase: 'paid' },
+  payFailed: { text: '打款失败', phase: 'failed' },
+  rejected: { text: '已拒绝', phase: 'failed' },
+  cancelled: { text: '已终止', phase: 'failed' },
 }
 
 /** One withdrawal. Amounts are yuan, worded by the back end. */

@@ -1,7 +1,11 @@
 import { definePage } from '../../lib_base/routers/page_entry'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { CouponHistoryLogic } from '../../logic/coupon/coupon_logic'
-import { type CouponHistoryFilter, couponStatusLabels } from '../../model/coupon/coupon_models'
+import {
+  type CouponHistoryFilter,
+  couponStatuses,
+  pastCouponStatuses,
+} from '../../model/coupon/coupon_models'
 import { CommonAppBar } from '../common/bars/common_app_bar'
 import css from './coupon.module.css'
 import { CouponCard } from './coupon_card'
@@ -11,8 +15,7 @@ export const couponHistoryPage = definePage({
   view: CouponHistoryPage,
 })
 
-const filters: readonly CouponHistoryFilter[] = ['all', 'used', 'expired', 'revoked']
-const labels = { ...couponStatusLabels, all: '全部' }
+const filters: readonly CouponHistoryFilter[] = ['all', ...pastCouponStatuses]
 
 function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
   const { coupons } = logic
@@ -31,7 +34,7 @@ function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
             data-key={`coupon_history_filter_${filter}`}
             onClick={() => logic.updateFilter(filter)}
           >
-            {labels[filter]}
+            {filter === 'all' ? '全部' : couponStatuses[filter].text}
           </button>
         ))}
       </nav>

@@ -6,7 +6,7 @@ import {
   type CouponHistoryFilter,
   CouponPageResp,
   CouponStatus,
-  couponHistoryFilters,
+  pastCouponStatuses,
 } from '../../model/coupon/coupon_models'
 
 /** The user's coupons: the newest fifty of each kind. */
@@ -17,7 +17,8 @@ export class CouponApiService {
     this.#fetch(ApiPaths.coupons.list, '优惠券列表请求', '优惠券列表读取失败')
 
   fetchHistory = (filter: CouponHistoryFilter): Promise<CouponPageResp> => {
-    const statuses = couponHistoryFilters[filter].map((status) => CouponStatus[status])
+    const wanted = filter === 'all' ? pastCouponStatuses : [filter]
+    const statuses = wanted.map((status) => CouponStatus[status])
     return this.#fetch(ApiPaths.coupons.history, '优惠券记录请求', '优惠券使用记录读取失败', statuses)
   }
 

@@ -2,29 +2,24 @@ import { minuteText } from '../../../lib_base/util/date_time'
 import {
   formatWithdrawDate,
   type WithdrawRecordItem,
-  type WithdrawStatus,
-  withdrawStatusLabels,
+  withdrawStatuses,
 } from '../../../model/wallet/withdraw_record_models'
 import { MoneyBadge } from './money_record_row'
 import css from './withdraw_record_card.module.css'
 
-const failed: readonly WithdrawStatus[] = ['payFailed', 'rejected', 'cancelled']
-
-function colorOf(status: WithdrawStatus): string {
-  if (status === 'paid') return '#23c562'
-  return failed.includes(status) ? '#ff5a6e' : '#f08a1f'
-}
+const colors = { ongoing: '#f08a1f', paid: '#23c562', failed: '#ff5a6e' }
 
 /** A withdrawal: where to, how it stands, and what it costs. */
 export function WithdrawRecordCard({ record }: { readonly record: WithdrawRecordItem }) {
   const { createTime, estimatedArrivalTime, remark, status } = record
+  const { text, phase } = withdrawStatuses[status]
   return (
     <article class={css.card} data-key={`withdraw_record_item_${record.id}`}>
-      <MoneyBadge isGreen={status === 'paid'} />
+      <MoneyBadge isGreen={phase === 'paid'} />
       <div class={css.words}>
         <h3 class={css.title}>
           {record.displayTitle}
-          <b style={{ color: colorOf(status) }}>{withdrawStatusLabels[status]}</b>
+          <b style={{ color: colors[phase] }}>{text}</b>
         </h3>
         <p class={css.account}>{record.displayAccountText}</p>
       </div>
