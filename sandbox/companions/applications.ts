@@ -31,6 +31,14 @@ interface Application {
 
 type ApplicationStatus = Companion['applicationStatus']
 
+/** Where each status leads; who hasn't applied has other steps to take before. */
+const statuses = {
+  NOT_APPLIED: { canSubmit: true, entryState: undefined },
+  PENDING_APPROVAL: { canSubmit: false, entryState: 'PENDING' },
+  REJECTED: { canSubmit: true, entryState: 'REJECTED' },
+  APPROVED: { canSubmit: false, entryState: 'APPROVED' },
+} as const satisfies Readonly<Record<ApplicationStatus | 'NOT_APPLIED', object>>
+
 /** Who wants to become a companion, and with which first skill. */
 export class Applications {
   reviewAfterMs = REVIEW_MS
@@ -55,15 +63,9 @@ export class Applications {
     const realPersonAuthPassed = this.#sandbox.service(RealPeople).has(userId)
     const { realNameStatus = false, mobile = '' } = this.#accounts.find(userId) ?? {}
     const next = !introQuizPassed ? 'QUIZ' : !realPersonAuthPassed ? 'REAL_PERSON_AUTH' : 'PROFILE'
-    const states = {
-      NOT_APPLIED: next,
-      PENDING_APPROVAL: 'PENDING',
-      REJECTED: 'REJECTED',
-      APPROVED: 'APPROVED',
-    }
     return {
       ...application,
-      entryState: states[application.applicationStatus],
+      entryState: statuses[application.applicationStatus].entryState ?? next,
       introQuizPassed,
       realNameVerified: realNameStatus || realPersonAuthPassed,
       realPersonAuthPassed,
@@ -80,7 +82,7 @@ export class Applications {
       this.#companions.find(userId)?.applicationStatus ?? 'NOT_APPLIED'
     return {
       applicationStatus,
-      canSubmit: applicationStatus === 'NOT_APPLIED' || applicationStatus === 'REJECTED',
+      canSubmit: statuses[applicationStatus].canSubmit,
       canSwitchPanel: applicationStatus === 'APPROVED',
       reviewSlaText: `${this.reviewAfterMs / 1000}秒内`,
       auditRemark: application?.remark ?? '',

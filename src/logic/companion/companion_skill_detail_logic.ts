@@ -12,6 +12,7 @@ import {
   CompanionSkillServiceSettingArgs,
 } from '../../model/companion/companion_skill_route_args'
 import type { CompanionSkillServiceItemDraft } from '../../model/companion/companion_skill_service_item_draft'
+import { companionSkillReviews } from '../../model/companion/companion_status'
 import { nextMicros } from '../../platform/clock/clock'
 import { CompanionSkillApiService } from '../../service/companion/companion_skill_api_service'
 import { VoiceClipPlayer, type VoiceClipPlayerParts } from '../common/voice/voice_clip_player'
@@ -174,12 +175,10 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
   }
 
   #outcomeOf({ contentReviewStatus, lastReviewRemark }: CompanionSkillDetailResp): string {
-    if (contentReviewStatus === 'rejected') {
-      return lastReviewRemark ? `资料未通过：${lastReviewRemark}` : '资料未通过，请修改后重试'
-    }
-    if (this.isDraftMode) return '已提交审核'
-    if (contentReviewStatus === 'none') return '资料已发布'
-    return contentReviewStatus === 'pendingApproval' ? '资料审核中' : '保存成功'
+    const { outcome } = companionSkillReviews[contentReviewStatus]
+    if (contentReviewStatus === 'rejected')
+      return lastReviewRemark ? `资料未通过：${lastReviewRemark}` : outcome
+    return this.isDraftMode ? '已提交审核' : outcome
   }
 }
 

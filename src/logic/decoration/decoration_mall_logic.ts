@@ -14,25 +14,24 @@ import type {
   DecorationMallPageData,
 } from '../../model/decoration/decoration_mall_page_data'
 import { DecorationMallPreviewModel } from '../../model/decoration/decoration_mall_preview'
-import type {
-  DecorationMallProduct,
-  DecorationPurchaseOption,
+import {
+  type DecorationMallActionType,
+  type DecorationMallProduct,
+  type DecorationPurchaseOption,
+  decorationStatuses,
 } from '../../model/decoration/decoration_mall_product'
 import { type DecorationMallTabType, decorationMallTabs } from '../../model/decoration/decoration_mall_tabs'
 import { nextMicros } from '../../platform/clock/clock'
 import { DecorationMallApiService } from '../../service/decoration/decoration_mall_api_service'
 import { DecorationMallTab } from './decoration_mall_tab'
 
-export type DecorationMallActionType = 'buy' | 'equip' | 'cancel'
-
 /** What the user can do with a product; undefined when that is nothing. */
 export function resolvePrimaryAction({
   status,
   canBuy,
 }: DecorationMallProduct): DecorationMallActionType | undefined {
-  if (status === 'owned') return 'equip'
-  if (status === 'using') return 'cancel'
-  return canBuy ? 'buy' : undefined
+  const { action } = decorationStatuses[status]
+  return action === 'buy' && !canBuy ? undefined : action
 }
 
 interface LoadOptions {

@@ -2,7 +2,10 @@ import { reactive } from '../../lib_base/controller/reactive'
 import type { ViewState } from '../../lib_base/controller/view_state'
 import { Attempts } from '../../lib_base/util/attempts'
 import type { DecorationMallPageData } from '../../model/decoration/decoration_mall_page_data'
-import type { DecorationMallProduct } from '../../model/decoration/decoration_mall_product'
+import {
+  type DecorationMallProduct,
+  decorationStatuses,
+} from '../../model/decoration/decoration_mall_product'
 import type { DecorationMallTabType } from '../../model/decoration/decoration_mall_tabs'
 
 /** One tab of the mall: what the back end sells there, and which of it the user looks at. */
@@ -88,6 +91,6 @@ const owned = { status: 'owned', statusLabel: '已拥有' } as const
 /** What the user has stands first, the newest before the others; the rest stays as the back end sorts it. */
 function inMallOrder(products: readonly DecorationMallProduct[]): readonly DecorationMallProduct[] {
   const rank = ({ status, ownedAt }: DecorationMallProduct) =>
-    status === 'using' || status === 'owned' ? (ownedAt ?? 0) : -Infinity
+    decorationStatuses[status].isOwned ? (ownedAt ?? 0) : -Infinity
   return products.toSorted((a, b) => (rank(a) === rank(b) ? 0 : rank(b) - rank(a)))
 }

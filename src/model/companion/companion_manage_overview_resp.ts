@@ -1,6 +1,7 @@
 import { asRecords, by, int, jsonRecord, text, truthBy } from '../../lib_base/util/json_record'
 import { byText, plainTruth } from '../../lib_base/util/record_reader'
 import {
+  companionSkillReviews,
   readCompanionAcceptOrderStatus,
   readCompanionApplicationStatus,
   readCompanionOnlineVisibilityStatus,
@@ -29,7 +30,7 @@ export class CompanionManageSkillItem extends jsonRecord({
   lastReviewRemark: text(),
 }) {
   get canToggleVisibility(): boolean {
-    return this.contentReviewStatus === 'none' || this.contentReviewStatus === 'unknown'
+    return companionSkillReviews[this.contentReviewStatus].mark === undefined
   }
 
   /** "30钻/局 · 2项服务"; '' while nothing can be sold. */
@@ -48,8 +49,8 @@ export class CompanionManageSkillItem extends jsonRecord({
 
   /** The line under the skill's name. */
   get managementSummaryText(): string {
-    const isInReview = ['pendingApproval', 'rejected'].includes(this.contentReviewStatus)
-    return this.serviceSummaryText || (isInReview ? this.pendingSummaryText : '未设置服务')
+    const { isSubmitted } = companionSkillReviews[this.contentReviewStatus]
+    return this.serviceSummaryText || (isSubmitted ? this.pendingSummaryText : '未设置服务')
   }
 }
 

@@ -13,12 +13,15 @@ export const CompanionOnboardingEntryState = {
 } as const
 export type CompanionOnboardingEntryState = keyof typeof CompanionOnboardingEntryState
 
-const afterVerification: readonly CompanionOnboardingEntryState[] = [
-  'profile',
-  'rejected',
-  'pending',
-  'approved',
-]
+/** In each of them, how far the application is: its profile and its first skill. */
+const applications: Readonly<Record<CompanionOnboardingEntryState, 'none' | 'open' | 'sent'>> = {
+  quiz: 'none',
+  realPersonAuth: 'none',
+  profile: 'open',
+  pending: 'sent',
+  rejected: 'open',
+  approved: 'sent',
+}
 
 /** Which steps of becoming a companion are done, and which one is open. */
 export class CompanionOnboardingStateResp extends jsonRecord({
@@ -47,16 +50,16 @@ export class CompanionOnboardingStateResp extends jsonRecord({
   }
 
   get canEditProfileStep(): boolean {
-    return this.entryState === 'profile' || this.entryState === 'rejected'
+    return applications[this.entryState] === 'open'
   }
 
   get hasCompletedProfileStep(): boolean {
-    return this.entryState === 'pending' || this.entryState === 'approved'
+    return applications[this.entryState] === 'sent'
   }
 
   /** The back end keeps an application, if only an empty one. */
   get hasApplication(): boolean {
-    return afterVerification.includes(this.entryState)
+    return applications[this.entryState] !== 'none'
   }
 
   get isPendingAudit(): boolean {

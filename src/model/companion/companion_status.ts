@@ -52,3 +52,39 @@ export const CompanionSkillContentReviewStatus = {
 export type CompanionSkillContentReviewStatus = keyof typeof CompanionSkillContentReviewStatus
 export const readCompanionSkillContentReviewStatus = (value: unknown): CompanionSkillContentReviewStatus =>
   readMember(value, CompanionSkillContentReviewStatus, 'unknown')
+
+interface SkillReviewMeaning {
+  /** How the companion's list marks the skill. Without a mark it says whether buyers see it, which can be changed. */
+  readonly mark: { readonly label: string; readonly color: string } | undefined
+  /** The reviewer has the content, or had it and refused it. */
+  readonly isSubmitted: boolean
+  /** The list offers to change the skill. */
+  readonly canManage: boolean
+  /** For a companion who has just sent the skill. */
+  readonly outcome: string
+}
+
+/** What each status means: whatever depends on the review of a skill is read from here. */
+export const companionSkillReviews: Readonly<Record<CompanionSkillContentReviewStatus, SkillReviewMeaning>> =
+  {
+    none: { mark: undefined, isSubmitted: false, canManage: true, outcome: '资料已发布' },
+    draft: {
+      mark: { label: '待完善', color: '#a9aeb5' },
+      isSubmitted: false,
+      canManage: true,
+      outcome: '保存成功',
+    },
+    pendingApproval: {
+      mark: { label: '审核中', color: '#ffbb00' },
+      isSubmitted: true,
+      canManage: false,
+      outcome: '资料审核中',
+    },
+    rejected: {
+      mark: { label: '未通过', color: '#e25b5b' },
+      isSubmitted: true,
+      canManage: true,
+      outcome: '资料未通过，请修改后重试',
+    },
+    unknown: { mark: undefined, isSubmitted: false, canManage: true, outcome: '保存成功' },
+  }

@@ -24,6 +24,18 @@ export const DecorationMallItemStatus = {
 } as const
 export type DecorationMallItemStatus = keyof typeof DecorationMallItemStatus
 
+export type DecorationMallActionType = 'buy' | 'equip' | 'cancel'
+
+/** What each status means: whether the user has the product, and what they can do with it next. */
+export const decorationStatuses: Readonly<
+  Record<DecorationMallItemStatus, { readonly isOwned: boolean; readonly action: DecorationMallActionType }>
+> = {
+  notOwned: { isOwned: false, action: 'buy' },
+  owned: { isOwned: true, action: 'equip' },
+  using: { isOwned: true, action: 'cancel' },
+  expired: { isOwned: false, action: 'buy' },
+}
+
 /** How one comes by a decoration. */
 export const DecorationAccessMode = {
   purchase: 'PURCHASE',

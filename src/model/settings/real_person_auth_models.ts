@@ -27,6 +27,14 @@ export const RealPersonAuthPageStage = {
 } as const
 export type RealPersonAuthPageStage = keyof typeof RealPersonAuthPageStage
 
+/** Where somebody stands whose name is proved. */
+const faceStages: Readonly<Record<RealPersonFaceAuthStatus, RealPersonAuthPageStage>> = {
+  none: 'verified',
+  processing: 'faceProcessing',
+  success: 'verified',
+  failed: 'faceFailed',
+}
+
 const authTruth: TruthRule = { yes: ['true', '1', 'yes', 't'] }
 
 const verifiedKeys = ['realNameVerified', 'real_name_verified', 'realNameStatus', 'real_name_status'] as const
@@ -38,8 +46,7 @@ export class RealPersonAuthStatusResp extends jsonRecord({
     const stage = pick(json, 'stage', 'authStage', 'auth_stage')
     if (stage !== undefined) return readMember(stage, RealPersonAuthPageStage, 'unverified')
     if (!readTruth(pick(json, ...verifiedKeys), false, authTruth)) return 'unverified'
-    const status = faceStatus.read(json, '')
-    return status === 'processing' ? 'faceProcessing' : status === 'failed' ? 'faceFailed' : 'verified'
+    return faceStages[faceStatus.read(json, '')]
   }),
   realNameVerified: truthBy(authTruth, ...verifiedKeys),
   /** This and the number show only in part. */

@@ -107,8 +107,7 @@ const reviewed = {
 
 /** Nothing is an answer, too, where the user has taken something away and that has been let through. */
 function isLetThrough({ profileReview }: UserResp, field: keyof UserFields): boolean {
-  const status = field in reviewed && profileReview[reviewed[field as keyof typeof reviewed]].status
-  return status === 'autoPassed' || status === 'manualPassed'
+  return field in reviewed && profileReview[reviewed[field as keyof typeof reviewed]].hasPassed
 }
 
 function isGiven(answer: UserResp, field: keyof UserFields): boolean {

@@ -2,6 +2,16 @@ import { record } from '../../lib_base/util/record'
 import { asMap, pick, readText, readTruth } from '../../lib_base/util/record_reader'
 import { readUserProfileReviewStatus, UserProfileReviewStatus } from './user_enums'
 
+/** What has become of a field's change. */
+const outcomes: Readonly<Record<UserProfileReviewStatus, 'none' | 'pending' | 'passed' | 'refused'>> = {
+  none: 'none',
+  pending: 'pending',
+  autoPassed: 'passed',
+  autoRejected: 'refused',
+  manualPassed: 'passed',
+  manualRejected: 'refused',
+}
+
 interface ReviewItemFields {
   readonly contentType: string
   readonly status: UserProfileReviewStatus
@@ -18,19 +28,26 @@ export class UserProfileReviewItemResp extends record<ReviewItemFields>() {
     return new UserProfileReviewItemResp({
       contentType: readText(pick(json, 'contentType', 'content_type'), contentType),
       status,
-      pending: readTruth(json.pending, status === 'pending'),
+      pending: readTruth(json.pending, outcomes[status] === 'pending'),
       submittedAt: readText(pick(json, 'submittedAt', 'submitted_at')),
       updatedAt: readText(pick(json, 'updatedAt', 'updated_at')),
     })
   }
 
   get isPending(): boolean {
-    return this.pending || this.status === 'pending'
+    return this.pending || outcomes[this.status] === 'pending'
+  }
+
+  get hasPassed(): boolean {
+    return outcomes[this.status] === 'passed'
   }
 
   get hasReviewData(): boolean {
     return (
-      this.status !== 'none' || this.pending || this.submittedAt.trim() !== '' || this.updatedAt.trim() !== ''
+      outcomes[this.status] !== 'none' ||
+      this.pending ||
+      this.submittedAt.trim() !== '' ||
+      this.updatedAt.trim() !== ''
     )
   }
 

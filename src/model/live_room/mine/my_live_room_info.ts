@@ -37,6 +37,15 @@ const MyLiveRoomReviewStatus = {
 } as const
 export type MyLiveRoomReviewStatus = keyof typeof MyLiveRoomReviewStatus
 
+/** What the owner reads of the review, in a word and in a sentence; nothing once the room is let through. */
+export const myLiveRoomReviews: Readonly<
+  Record<MyLiveRoomReviewStatus, { readonly tag: string; readonly message: string }>
+> = {
+  pendingReview: { tag: '审核中', message: '语音房资料审核中' },
+  approved: { tag: '', message: '' },
+  rejected: { tag: '未通过', message: '语音房审核未通过，请修改后重新提交' },
+}
+
 /** The room that the signed-in user owns. */
 export class MyLiveRoomInfo extends jsonRecord({
   id: rawText(),

@@ -1,5 +1,6 @@
 import type { CompanionSkillManagementLogic } from '../../../logic/companion/companion_skill_management_logic'
 import type { CompanionManageSkillItem } from '../../../model/companion/companion_manage_overview_resp'
+import { companionSkillReviews } from '../../../model/companion/companion_status'
 import { PillSwitch } from '../../common/buttons/pill_switch'
 import { LineIcon } from '../../common/icons/line_icon'
 import pieces from '../pieces/pieces.module.css'
@@ -14,8 +15,9 @@ interface CompanionSkillCardProps {
 
 /** One of the companion's skills: a way to change it, and a switch that hides it from buyers. */
 export function CompanionSkillCard({ logic, skill, index }: CompanionSkillCardProps) {
-  const { id, skillName, visibilityStatus, canToggleVisibility } = skill
-  const { label, color, showManageAction = true } = statusMetaOf(skill)
+  const { id, skillName, canToggleVisibility } = skill
+  const isShown = skill.visibilityStatus === 'onShelf'
+  const { mark = isShown ? shown : hidden, canManage } = companionSkillReviews[skill.contentReviewStatus]
   return (
     <article class={`${pieces.card} ${css.card}`} data-sort={index} data-key={`skill_item_${id}`}>
       <button
@@ -30,19 +32,19 @@ export function CompanionSkillCard({ logic, skill, index }: CompanionSkillCardPr
           <b data-key={`skill_name_${id}`}>{skillName}</b>
           <small data-key={`skill_service_summary_${id}`}>{skill.managementSummaryText}</small>
           <span class={css.state}>
-            {showManageAction && (
+            {canManage && (
               <span class={css.manage} data-key={`skill_manage_button_${id}`}>
                 <LineIcon path={slidersPath} size={14} />
                 管理技能
               </span>
             )}
-            <span style={{ color }}>{label}</span>
+            <span style={{ color: mark.color }}>{mark.label}</span>
           </span>
         </span>
       </button>
       {canToggleVisibility && (
         <PillSwitch
-          value={visibilityStatus === 'onShelf'}
+          value={isShown}
           onChanged={
             logic.isVisibilitySubmitting(id)
               ? undefined
@@ -62,19 +64,5 @@ export function CompanionSkillCard({ logic, skill, index }: CompanionSkillCardPr
 const slidersPath =
   'M4 7h8M18 7h2M4 17h2M12 17h8M15 4.5a2.5 2.5 0 1 1 0 5 2.5 2.5 0 0 1 0-5zM9 14.5a2.5 2.5 0 1 1 0 5 2.5 2.5 0 0 1 0-5z'
 
-interface StatusMeta {
-  readonly label: string
-  readonly color: string
-  readonly showManageAction?: boolean
-}
-
-const shown: StatusMeta = { label: '公开', color: '#23c562' }
-const hidden: StatusMeta = { label: '隐藏', color: '#a9aeb5' }
-const inReview: Readonly<Record<string, StatusMeta>> = {
-  pendingApproval: { label: '审核中', color: '#ffbb00', showManageAction: false },
-  rejected: { label: '未通过', color: '#e25b5b' },
-  draft: { label: '待完善', color: '#a9aeb5' },
-}
-
-const statusMetaOf = ({ contentReviewStatus, visibilityStatus }: CompanionManageSkillItem): StatusMeta =>
-  inReview[contentReviewStatus] ?? (visibilityStatus === 'onShelf' ? shown : hidden)
+const shown = { label: '公开', color: '#23c562' }
+const hidden = { label: '隐藏', color: '#a9aeb5' }

@@ -1,10 +1,10 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
-import {
-  type DecorationMallActionType,
-  resolvePrimaryAction,
-} from '../../../logic/decoration/decoration_mall_logic'
-import type { DecorationMallProduct } from '../../../model/decoration/decoration_mall_product'
+import { resolvePrimaryAction } from '../../../logic/decoration/decoration_mall_logic'
+import type {
+  DecorationMallActionType,
+  DecorationMallProduct,
+} from '../../../model/decoration/decoration_mall_product'
 import css from './decoration_mall_bottom_action_bar.module.css'
 
 interface DecorationMallBottomActionBarProps {

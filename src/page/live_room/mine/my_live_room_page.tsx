@@ -9,7 +9,7 @@ import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { longestRoomName } from '../../../logic/live_room/mine/live_room_profile_form'
 import { MyLiveRoomLogic } from '../../../logic/live_room/mine/my_live_room_logic'
-import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
+import { type MyLiveRoomInfo, myLiveRoomReviews } from '../../../model/live_room/mine/my_live_room_info'
 import { CommonAppBar } from '../../common/bars/common_app_bar'
 import { showMyLiveRoomAdminPage } from './my_live_room_admin_page'
 import { MyLiveRoomCoverPicker, MyLiveRoomFormRow } from './my_live_room_form'
@@ -142,11 +142,10 @@ function Manage({ logic, route, room }: Props & { readonly room: MyLiveRoomInfo 
 }
 
 function ReviewMessage({ room: { reviewStatus, rejectReason } }: { readonly room: MyLiveRoomInfo }) {
-  const isRejected = reviewStatus === 'rejected'
-  const reason = rejectReason.trim() === '' ? '语音房审核未通过，请修改后重新提交' : rejectReason
+  const reason = reviewStatus === 'rejected' && rejectReason.trim()
   return (
     <p class={css.review} data-status={reviewStatus} data-key="my_live_room_review_message">
-      {isRejected ? reason : '语音房资料审核中'}
+      {reason || myLiveRoomReviews[reviewStatus].message}
     </p>
   )
 }

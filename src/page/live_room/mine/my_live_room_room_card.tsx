@@ -1,5 +1,5 @@
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
-import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
+import { type MyLiveRoomInfo, myLiveRoomReviews } from '../../../model/live_room/mine/my_live_room_info'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { LiveRoomTag } from '../../common/live_room/live_room_tag'
 import css from './my_live_room_room_card.module.css'
@@ -12,6 +12,7 @@ interface MyLiveRoomRoomCardProps {
 /** The user's own room as it presents itself now. */
 export function MyLiveRoomRoomCard({ room, onTap }: MyLiveRoomRoomCardProps) {
   const { reviewStatus } = room
+  const { tag } = myLiveRoomReviews[reviewStatus]
   return (
     <button type="button" class={css.card} data-key="my_live_room_room_card" onClick={() => onTap()}>
       <RoomCover coverUrl={room.coverUrl.trim()} />
@@ -21,9 +22,9 @@ export function MyLiveRoomRoomCard({ room, onTap }: MyLiveRoomRoomCardProps) {
           <span data-key="my_live_room_room_tag_lottie">
             <LiveRoomTag />
           </span>
-          {reviewStatus !== 'approved' && (
+          {tag !== '' && (
             <small class={css.pill} data-status={reviewStatus}>
-              {reviewStatus === 'rejected' ? '未通过' : '审核中'}
+              {tag}
             </small>
           )}
         </span>
