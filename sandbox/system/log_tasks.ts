@@ -45,7 +45,7 @@ export class LogTasks {
   all(): readonly LogTask[] {
     const oldest = this.#sandbox.now() - VALID_MS
     for (const task of this.#tasks.all()) {
-      if (isOpen(task) && Date.parse(task.createdAt) < oldest) this.#move(task, { status: 'EXPIRED' })
+      if (isOpenTask(task) && Date.parse(task.createdAt) < oldest) this.#move(task, { status: 'EXPIRED' })
     }
     return this.#tasks.all().toReversed()
   }
@@ -60,7 +60,7 @@ export class LogTasks {
   }
 
   pending(userId: string): LogTask | null {
-    const task = this.all().findLast((each) => each.userId === userId && isOpen(each))
+    const task = this.all().findLast((each) => each.userId === userId && isOpenTask(each))
     if (task?.status !== 'PENDING') return task ?? null
     return this.#move(task, { status: 'DELIVERED', deliveredAt: this.#time() })
   }
@@ -73,7 +73,7 @@ export class LogTasks {
 
   start(userId: string, taskId: string | undefined, origin: string): object {
     const task = this.find(userId, taskId)
-    if (!isOpen(task)) throw new ApiError(409, '日志上报任务已结束')
+    if (!isOpenTask(task)) throw new ApiError(409, '日志上报任务已结束')
     const upload = this.#sandbox.service(Uploads).presign('USER_LOG_ARCHIVE', 'zip', origin)
     const started = this.#move(task, {
       status: 'UPLOADING',
@@ -107,4 +107,4 @@ export class LogTasks {
   }
 }
 
-export const isOpen = ({ status }: LogTask): boolean => logTaskStatuses[status].isOpen
+export const isOpenTask = ({ status }: LogTask): boolean => logTaskStatuses[status].isOpen

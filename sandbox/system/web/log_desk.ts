@@ -2,7 +2,7 @@ import { Accounts } from '../../accounts/accounts'
 import { ApiError } from '../../core/api'
 import type { Sandbox } from '../../core/sandbox'
 import { escapeHtml, webDocument } from '../../core/web_document'
-import { isOpen, LogTasks, logTaskStatuses } from '../log_tasks'
+import { isOpenTask, LogTasks, logTaskStatuses } from '../log_tasks'
 
 /** Where support asks for a user's logs and reads them. */
 export function addLogDesk(sandbox: Sandbox): void {
@@ -52,7 +52,7 @@ document.forms[0].onsubmit = async (event) => {
   })
   location.reload()
 }
-${list.some(isOpen) ? 'setTimeout(() => location.reload(), 3000)' : ''}`,
+${list.some(isOpenTask) ? 'setTimeout(() => location.reload(), 3000)' : ''}`,
     })
   })
 }
