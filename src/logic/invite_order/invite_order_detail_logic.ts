@@ -112,7 +112,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
       AppToast.show(`已选中 ${bid.nickname || '该陪玩师'}`)
       await this.#load({ isFresh: true })
     } catch (error) {
-      this.#tellFailure(`约单选人失败: ${about}`, error, '选中陪玩师失败')
+      logger.error(`约单选人失败: ${about}`, { error })
+      if (this.isAlive) AppToast.show(BaseLogic.resolveErrorMessage(error, '选中陪玩师失败'))
+      this.#lookAgain()
     } finally {
       this.selectingBidId = ''
       this.#keepTime()
@@ -132,7 +134,10 @@ export class InviteOrderDetailLogic extends BaseLogic {
       AppToast.show('约单已取消')
       await this.#load({ isFresh: true })
     } catch (error) {
-      this.#tellFailure(`约单取消失败: ${about} reason=${reason}`, error, '取消约单失败')
+      logger.error(`约单取消失败: ${about} reason=${reason}`, { error })
+      // Also to who has left meanwhile: they take it that their diamonds come back.
+      AppToast.show(BaseLogic.resolveErrorMessage(error, '取消约单失败'))
+      this.#lookAgain()
     } finally {
       this.cancelling = false
     }
@@ -245,12 +250,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
     void new AppOrderCenterApiService(this.api).fetchDetail(this.#id).catch(() => {})
   }
 
-  #tellFailure(line: string, error: unknown, fallback: string): void {
-    logger.error(line, { error })
-    // Another phone may have been first, or only the answer was lost.
+  /** After a failure: another phone may have been first, or only the answer was lost. */
+  #lookAgain(): void {
     this.#tellOrderLists()
-    if (!this.isAlive) return
-    AppToast.show(BaseLogic.resolveErrorMessage(error, fallback))
-    void this.#load({ isSilent: true, isFresh: true })
+    if (this.isAlive) void this.#load({ isSilent: true, isFresh: true })
   }
 }
