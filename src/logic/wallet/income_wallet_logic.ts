@@ -40,7 +40,7 @@ export class IncomeWalletLogic extends BaseLogic {
       return 'success'
     } catch (error) {
       logger.error('收入钱包刷新失败', { error })
-      this.toastError(error, '收入页刷新失败')
+      if (this.isAlive) this.toastError(error, '收入页刷新失败')
       return 'fail'
     }
   }
