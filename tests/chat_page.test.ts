@@ -123,7 +123,11 @@ test('who is blocked finds their message unsent, and sends it again once they ma
 })
 
 test('keyboard and emoji take turns while the field stays in its place, and sending keeps the keyboard', async () => {
-  const keyboard = async (height: number) => ann.setViewportSize({ width: 390, height: 844 - height })
+  const keyboard = async (height: number) => {
+    await ann.setViewportSize({ width: 390, height: 844 - height })
+    // The app hears of it with the next frame.
+    await ann.waitForSelector('[data-keyboard]', { state: height > 0 ? 'attached' : 'detached' })
+  }
   const look = () =>
     ann.locator(field).evaluate((element) => ({
       top: Math.round(element.getBoundingClientRect().top),
@@ -133,15 +137,15 @@ test('keyboard and emoji take turns while the field stays in its place, and send
   await keyboard(300)
   const { top } = await look()
   await say(ann, '你好')
-  await bubble(ann, '你好').waitFor()
+  await bubble(ann, '你好').last().waitFor()
   expect(await look()).toEqual({ top, isTyping: true })
 
   await tap(ann, '表情')
-  expect(await look()).toEqual({ top, isTyping: false })
+  await expect.poll(look).toEqual({ top, isTyping: false })
   await keyboard(0)
   expect(await look()).toEqual({ top, isTyping: false })
   await tap(ann, '表情')
-  expect(await look()).toEqual({ top, isTyping: true })
+  await expect.poll(look).toEqual({ top, isTyping: true })
   await keyboard(300)
   expect(await look()).toEqual({ top, isTyping: true })
 })

@@ -84,18 +84,19 @@ test('the mine tab shows what the user has, as player and as companion, and each
     '/settings',
   ])
 
-  await ann.tap(at('bottom_tab_我的'))
-  await ann.tap(at('profile_switch_button'))
-  await ann.getByRole('dialog').getByRole('button', { name: '切换' }).tap()
-  await expect.poll(() => textOf(ann, 'profile_stat_收入')).toBe('收入0.00')
-  const rose = { giftId: 'rose', receiverId: ann.userId, quantity: 2, giftScene: 'OUTSIDE_ROOM' }
+  const cy = await town.resident()
+  await cy.tap(at('bottom_tab_我的'))
+  await cy.tap(at('profile_switch_button'))
+  await cy.getByRole('dialog').getByRole('button', { name: '切换' }).tap()
+  await expect.poll(() => textOf(cy, 'profile_stat_收入')).toBe('收入0.00')
+  const rose = { giftId: 'rose', receiverId: cy.userId, quantity: 2, giftScene: 'OUTSIDE_ROOM' }
   const [giver = ''] = openRooms(town.sandbox).flatMap(({ people }) => people.map(({ userId }) => userId))
   town.sandbox.world.transaction(() =>
     town.sandbox
       .service(Gifts)
       .give(giver, { ...rose, sourceScene: 'CHAT', sourceId: '', clientRequestId: '' }),
   )
-  expect(await placesOf(ann)).toEqual([
+  expect(await placesOf(cy)).toEqual([
     '/wallet/income',
     '/companion/skill-management',
     '/companion/space',
@@ -111,15 +112,15 @@ test('the mine tab shows what the user has, as player and as companion, and each
     '/settings/customer-service',
     '/settings',
   ])
-  await expect.poll(() => textOf(ann, 'profile_stat_收入')).toBe('收入2.66')
+  await expect.poll(() => textOf(cy, 'profile_stat_收入')).toBe('收入2.66')
 
-  await ann.tap(at('profile_online_status_pill'))
-  await ann.tap(at('profile_online_visibility_hidden'))
-  await ann.getByText('已设为隐身').waitFor()
-  await ann.tap(at('profile_companion_status_sheet_close_button'))
-  expect(await textOf(ann, 'profile_online_status_label')).toBe('隐身')
-  await ann.tap(at('bottom_tab_约单'))
-  await ann.waitForSelector(at('invite_order_hall_tab_view'))
+  await cy.tap(at('profile_online_status_pill'))
+  await cy.tap(at('profile_online_visibility_hidden'))
+  await cy.getByText('已设为隐身').waitFor()
+  await cy.tap(at('profile_companion_status_sheet_close_button'))
+  expect(await textOf(cy, 'profile_online_status_label')).toBe('隐身')
+  await cy.tap(at('bottom_tab_约单'))
+  await cy.waitForSelector(at('invite_order_hall_tab_view'))
 })
 
 test('skills that one likes stand on the home, and lead to who offers them', async () => {

@@ -35,6 +35,11 @@ export function RouteHost() {
     }
   }, [cards, stage])
 
+  useLayoutEffect(() => {
+    const frame = requestAnimationFrame(() => stage.drawn())
+    return () => cancelAnimationFrame(frame)
+  }, [cards, stage])
+
   const { onPointerDownCapture, shieldOver } = useSecondTapShield(host)
   const topPage = cards.findLastIndex((card) => card.route.kind === 'page')
   return (

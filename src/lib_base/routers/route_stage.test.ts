@@ -24,7 +24,7 @@ function open() {
     return drawn()
   }
   push('/home')
-  return { navigator, look, ready, settle, push }
+  return { navigator, stage, look, ready, settle, push }
 }
 
 test('a page comes when its view is there, and hides the one behind once it stands', () => {
@@ -52,6 +52,21 @@ test('a page that is replaced stays until the new one covers it', () => {
   expect(settle()).toBe('/room:here /auth:away')
   expect(ready()).toBe('/room:behind /auth:here')
   expect(settle()).toBe('/auth:here')
+})
+
+test('a page that was seen to go stays away when another one comes at once', () => {
+  const { navigator, stage, look, ready, settle, push } = open()
+  push('/room')
+  look()
+  ready()
+  settle()
+  navigator.back()
+  look()
+  stage.drawn()
+  push('/wallet')
+  expect(look()).toBe('/home:here /room:away /wallet:away')
+  expect(ready()).toBe('/home:behind /room:away /wallet:here')
+  expect(settle()).toBe('/home:hidden /wallet:here')
 })
 
 test('a page may take the place of one that another covers', () => {

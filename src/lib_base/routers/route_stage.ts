@@ -26,6 +26,8 @@ export interface Card {
 /** What is drawn: the open routes, and those on their way out. */
 export class RouteStage {
   readonly #cards = signal<readonly Card[]>([])
+  /** Pages that were seen to go: they don't come back into sight, whatever comes next. */
+  readonly #gone = new WeakSet<Route>()
   #isHeld = false
 
   /** Bottom first. Reading it in a view subscribes that view. */
@@ -65,6 +67,13 @@ export class RouteStage {
     this.#arrange(
       this.#cards.peek().map((card) => (card.route === route ? { ...card, isReady: true } : card)),
     )
+  }
+
+  /** The cards as they are have come to the screen. */
+  drawn(): void {
+    for (const { route, isOpen, stance } of this.#cards.peek()) {
+      if (!isOpen && stance === 'away') this.#gone.add(route)
+    }
   }
 
   /** Whether a page stands below this one. */
@@ -109,7 +118,7 @@ export class RouteStage {
     const arranged: Card[] = []
     let front: Omit<Card, 'stance' | 'front'> | undefined
     for (const card of cards.toReversed()) {
-      const stance = stanceOf(card, front)
+      const stance = this.#gone.has(card.route) ? 'away' : stanceOf(card, front)
       arranged.push({ ...card, stance, front: front?.entry, isHidden: card.isHidden && stance === 'behind' })
       if (!card.isOpen) card.route.phase = 'leaving'
       else if (card.route.kind === 'page' && (card.isReady || !front)) front = card
