@@ -21,6 +21,8 @@ export class ImTurn {
   }
 
   #request(options: LockOptions): Promise<void> {
+    // Over plain http a browser has no locks. Each window then speaks when it has something to say.
+    if (!navigator.locks) return options.steal ? Promise.resolve() : new Promise(() => {})
     let end = () => {}
     const ended = new Promise<void>((done) => {
       end = done
