@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer as createNetServer } from 'node:net'
 import { installPackages } from './install.mjs'
 
@@ -89,7 +89,8 @@ async function build(vite) {
 function explain(error) {
   if (error.isInUse) {
     console.log('\n  已经在运行。如果打不开，它可能在另一个终端里被 Ctrl-Z 暂停了。')
-    printAddresses(readFileSync(portFile, 'utf8'))
+    // It may only just have begun.
+    if (existsSync(portFile)) printAddresses(readFileSync(portFile, 'utf8'))
     process.exit(0)
   }
   const isForbidden = ['EACCES', 'EPERM', 'EROFS'].includes(error.code) && error.path
