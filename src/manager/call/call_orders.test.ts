@@ -43,11 +43,10 @@ const counterparts = {
   disconnecting: undefined,
 }
 
-function expectSound(phone: CallPhone, story: readonly string[]): void {
-  const { busy, call } = phone
-  const where = `${phone.userId} after ${story.join(', ')}`
-  if (!call) expect(busy, where).toEqual([])
-  else expect(busy, where).toContain('claim')
+/** Asked so often that the test would otherwise spend its time on putting the story into words. */
+function expectSound({ userId, busy, call }: CallPhone, story: readonly string[]): void {
+  if (call ? busy.includes('claim') : busy.length === 0) return
+  expect.fail(`${userId} ${call ? 'in a call' : 'without a call'} has [${busy}] after ${story.join(', ')}`)
 }
 
 test('whatever people, phones and lines do, and in whatever order, nobody is left in a call', async () => {
