@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { Decorations } from '../sandbox/decorations/decorations'
 import { ImService } from '../sandbox/im/im_service'
 import { RoomTalk } from '../sandbox/rooms/room_talk'
@@ -26,7 +26,8 @@ async function give(giftId: string, quantity: number, ...keys: readonly string[]
   await ann.waitForSelector(at('chat_gift_sheet'), { state: 'detached' })
 }
 
-beforeAll(async () => {
+/** Other people for each try: the same gift from the same one counts once. */
+beforeEach(async () => {
   phones = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
   ann = phones[0]!
   town.sandbox.service(Diamonds).add(ann.userId, 2_000)
@@ -63,7 +64,7 @@ test('gifts for one, several and everybody: all see each play once, and the same
     await lines.getByText(/、.+、.+ 玫瑰 ×2/).waitFor()
     expect(await lines.getByText(/、\S+ 奶茶 ×1/).count()).toBe(1)
   }
-  expect(await Promise.all(phones.map(effects.count))).toEqual([2, 2])
+  await Promise.all(phones.map((phone) => effects.play(phone, 2)))
 })
 
 test('who enters with a mount and a banner is seen by all, themselves too', async () => {

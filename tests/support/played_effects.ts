@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { at } from './find'
 
 /** Counts the effects that play in an overlay, from the moment on at which a phone is noted. */
@@ -16,11 +17,12 @@ export function playedEffects(overlayKey: string) {
         Object.assign(window, { played })
       }, effect),
 
-    /** How many there were, once one has come and nothing plays any more. */
-    async count(phone: Page): Promise<number> {
-      await phone.waitForSelector(effect)
+    /** Waits until so many have come, and nothing plays any more. One too many is a fault. */
+    async play(phone: Page, count: number): Promise<void> {
+      const played = () => (window as unknown as { played: Set<Element> }).played.size
+      await expect.poll(() => phone.evaluate(played)).toBeGreaterThanOrEqual(count)
       await phone.waitForSelector(overlay, { state: 'detached' })
-      return phone.evaluate(() => (window as unknown as { played: Set<Element> }).played.size)
+      expect(await phone.evaluate(played)).toBe(count)
     },
   }
 }
