@@ -1,14 +1,14 @@
 import { defineConfig } from 'vitest/config'
 
+/** Only for what hangs: a busy machine may take its time. */
+const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
+
 const inBrowser = {
+  ...patient,
   // Each has a window or more that want a core of their own.
   maxWorkers: '50%',
-  // Only for what hangs: a busy machine may take its time.
-  testTimeout: 180_000,
   // A starved browser can miss a moment; a fault fails twice.
   retry: 1,
-  hookTimeout: 180_000,
-  expect: { poll: { timeout: 30_000 } },
   globalSetup: 'tests/support/setup.ts',
 }
 
@@ -35,6 +35,8 @@ export default defineConfig({
           ...inBrowser,
         },
       },
+      // What people type into a terminal, on a fresh clone.
+      { test: { name: 'commands', include: ['tests/**/*.command.ts'], ...patient } },
       // Throw-away walks through the app, for people to look at.
       { test: { name: 'looks', include: ['.test/**/*.look.ts'], ...inBrowser, retry: 0 } },
       // Figures for people to read, which need a quiet machine.

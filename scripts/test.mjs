@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { findChromium } from './chromium.mjs'
 import { installPackages } from './install.mjs'
 
 await installPackages()
@@ -12,10 +13,12 @@ const steps = {
   layers: ['node', 'scripts/check_layers.mjs'],
   units: ['vitest', 'run', '--project', 'units'],
   journeys: ['vitest', 'run', '--project', 'journeys'],
+  commands: ['vitest', 'run', '--project', 'commands'],
 }
 /** Runs only when asked for. */
 const extraSteps = { measures: ['vitest', 'run', '--project', 'measures', '--silent=false'] }
 const allSteps = { ...steps, ...extraSteps }
+const inBrowser = ['journeys', 'commands', 'measures']
 
 // npm test -- units src/lib_base runs a part of the steps; without words everything runs, side by side.
 const [only, ...words] = process.argv.slice(2)
@@ -28,7 +31,10 @@ if (only && !(only in allSteps)) {
   console.error(`There is no step "${only}". The steps are: ${Object.keys(allSteps).join(', ')}`)
   process.exit(1)
 }
-const results = await Promise.all((only ? [only] : Object.keys(steps)).map(run))
+const chosen = only ? [only] : Object.keys(steps)
+// Before they start: two steps at once would both install it.
+if (chosen.some((name) => inBrowser.includes(name))) process.env.CHROMIUM = await findChromium()
+const results = await Promise.all(chosen.map(run))
 const sum = (key) => results.reduce((total, result) => total + result[key], 0)
 const skipped = sum('skipped')
 console.log(`\n${sum('passed')} passed, ${sum('failed')} failed${skipped ? `, ${skipped} skipped` : ''}`)

@@ -6,7 +6,7 @@ import type { Town } from './town'
  * Signs in by SMS, from a fresh phone or its login page. The people who live in the sandbox have the numbers from
  * 13800000001 on and go straight home; any other number is new here.
  */
-export async function signIn(town: Town, phone: Page, mobile: string): Promise<void> {
+export async function signIn(town: Pick<Town, 'printed'>, phone: Page, mobile: string): Promise<void> {
   const consent = phone.getByRole('button', { name: '同意', exact: true })
   const mobileLogin = phone.locator(at('auth_mobile_login_button'))
   await consent.or(mobileLogin).first().waitFor()
