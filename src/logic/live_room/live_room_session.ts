@@ -6,10 +6,8 @@ import type {
   LiveRoomMessageSendResp,
 } from '../../model/live_room/session/live_room_replies'
 import type { LiveRoomSessionSnapshot } from '../../model/live_room/session/live_room_session_snapshot'
-import type {
-  LiveRoomSessionState,
-  LiveRoomTermination,
-} from '../../model/live_room/session/live_room_session_state'
+import type { LiveRoomSessionState } from '../../model/live_room/session/live_room_session_state'
+import type { LiveRoomTermination } from '../../model/live_room/session/live_room_termination'
 import type { LiveRoomGiftSendReq } from '../../service/live_room/live_room_requests'
 
 /**

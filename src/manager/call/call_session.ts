@@ -8,7 +8,11 @@ import type { AgoraCallTokenResp } from '../../model/call/agora_call_token_resp'
 import { type CallDisconnectReason, callEndings } from '../../model/call/call_disconnect_reason'
 import type { CallMediaMode } from '../../model/call/call_mini_overlay_data'
 import type { CallSessionInfo, CallSessionPhase } from '../../model/call/call_session_info'
-import { CallSignalContent, type CallSignalType } from '../../model/call/call_signal_content'
+import {
+  CallSignalContent,
+  type CallSignalType,
+  callSignalEndings,
+} from '../../model/call/call_signal_content'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import { ImChatProfile } from '../../model/im/im_chat_profile'
 import type { Clock } from '../../platform/clock/clock'
@@ -45,12 +49,22 @@ export interface CallSessionOptions {
   readonly invitation?: CallSessionInfo
 }
 
-/** How the other one's signals end the call. */
-const remoteEndings: Readonly<Partial<Record<CallSignalType, CallDisconnectReason>>> = {
-  reject: 'remoteReject',
-  cancel: 'remoteCancel',
-  end: 'remoteHangup',
-  busy: 'remoteBusyLine',
+interface OwnEnding {
+  readonly reason: CallDisconnectReason
+  readonly lastSignal: CallSignalType
+  /** The same when something went wrong; undefined once both are in the channel, which tells the other one. */
+  readonly afterFailure: CallSignalType | undefined
+}
+
+const hangUp: OwnEnding = { reason: 'hangup', lastSignal: 'end', afterFailure: 'reject' }
+
+/** How the user ends a call in each phase, and what tells the other one. */
+const ownEndings: Readonly<Record<CallSessionPhase, OwnEnding>> = {
+  outgoing: { reason: 'cancel', lastSignal: 'cancel', afterFailure: 'cancel' },
+  incoming: { reason: 'reject', lastSignal: 'reject', afterFailure: 'reject' },
+  connecting: hangUp,
+  connected: { ...hangUp, afterFailure: undefined },
+  disconnecting: hangUp,
 }
 
 /**
@@ -217,7 +231,7 @@ export class CallSession extends Lifetime {
 
   /** What the other one's app says after the invitation. */
   receive(type: CallSignalType): void {
-    const reason = remoteEndings[type]
+    const reason = callSignalEndings[type]
     if (reason) void this.#settle(reason)
     else if (type === 'accept' && this.phase === 'outgoing') {
       this.isInviteSent = true
@@ -230,9 +244,8 @@ export class CallSession extends Lifetime {
   /** Over at once; settles when the other one and the chat know. */
   hangUp = async (): Promise<void> => {
     logger.info(`call hangup request: ${this.#about}`)
-    if (this.phase === 'outgoing') await this.#settle('cancel', 'cancel')
-    else if (this.phase === 'incoming') await this.#settle('reject', 'reject')
-    else await this.#settle('hangup', 'end')
+    const { reason, lastSignal } = ownEndings[this.phase]
+    await this.#settle(reason, lastSignal)
   }
 
   async #settle(reason: CallDisconnectReason, lastSignal?: CallSignalType): Promise<void> {
@@ -248,9 +261,7 @@ export class CallSession extends Lifetime {
     if (!this.isAlive) return
     const text = errorToastText(error, fallback)
     logger.error(`call action failed: fallback=${fallback}, ${this.#about}, message=${text ?? ''}`, { error })
-    // Once they are both in the channel, that tells the other one.
-    if (this.phase === 'outgoing') void this.#end('cancel')
-    else void this.#end(this.phase === 'connected' ? undefined : 'reject')
+    void this.#end(ownEndings[this.phase].afterFailure)
     if (text) AppToast.show(text)
   }
 

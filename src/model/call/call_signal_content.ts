@@ -1,6 +1,7 @@
 import { by, int, jsonRecord, text } from '../../lib_base/util/json_record'
 import { type JsonMap, readMember, readOptionalInt, readText } from '../../lib_base/util/record_reader'
 import { systemClock } from '../../platform/clock/clock'
+import type { CallDisconnectReason } from './call_disconnect_reason'
 import type { CallMediaMode } from './call_mini_overlay_data'
 import type { CallSessionInfo } from './call_session_info'
 
@@ -14,6 +15,16 @@ const CallSignalType = {
   busy: 'busy',
 } as const
 export type CallSignalType = keyof typeof CallSignalType
+
+/** How each ends the call for who receives it; undefined where the call goes on. */
+export const callSignalEndings: Readonly<Record<CallSignalType, CallDisconnectReason | undefined>> = {
+  invite: undefined,
+  accept: undefined,
+  reject: 'remoteReject',
+  cancel: 'remoteCancel',
+  end: 'remoteHangup',
+  busy: 'remoteBusyLine',
+}
 
 const readType = (value: unknown): CallSignalType =>
   readMember(value, CallSignalType, 'invite', { aliases: { HANGUP: 'end' } })

@@ -9,8 +9,10 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
 import type { MediaFloatingOverlayService } from '../../../manager/media/media_floating_overlay_service'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
+import { liveRoomEvents } from '../../../model/live_room/events/live_room_chatroom_event_type'
 import type { LiveRoomMiniEntryData } from '../../../model/live_room/live_room_route_args'
 import { seatsOf } from '../../../model/live_room/room/live_room_seats'
+import { liveRoomEndings } from '../../../model/live_room/session/live_room_termination'
 import type { ActiveLiveRoom } from '../../../service/live_room/active_live_room'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomExit } from '../live_room'
@@ -169,7 +171,7 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
     } finally {
       this.isClosingRoom = false
     }
-    if (stay.isCurrent) this.end('房间已关播')
+    if (stay.isCurrent) this.end(liveRoomEndings.roomClosed)
     return true
   }
 
@@ -188,17 +190,16 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
   }
 
   onEvent({ type, targetUserId }: LiveRoomChatroomEvent): void {
+    const { ending } = liveRoomEvents[type]
     const selfUserId = this.#parts.room.state.snapshot?.selfUserId.trim() ?? ''
     const isAboutSelf = selfUserId !== '' && targetUserId.trim() === selfUserId
-    if (type === 'closeRoom' || type === 'autoCloseRoom') this.end('房间已关播')
-    else if (!isAboutSelf) return
-    else if (type === 'kickUser' || type === 'heartbeatKick') this.end('你已被移出房间')
-    else if (type === 'banUser') this.end('你已被移出并限制进入该房间')
+    if (ending && (ending === 'roomClosed' || isAboutSelf)) this.end(liveRoomEndings[ending])
   }
 
   afterRoom({ previous, next }: LiveRoomStateChange): void {
     const hasLost = previous.snapshot && !next.snapshot && next.phase === 'idle'
-    if (hasLost && next.lastErrorMessage.includes('房间已关播')) this.end('房间已关播')
+    if (hasLost && next.lastErrorMessage.includes(liveRoomEndings.roomClosed))
+      this.end(liveRoomEndings.roomClosed)
   }
 }
 

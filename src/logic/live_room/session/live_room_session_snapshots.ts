@@ -7,7 +7,11 @@ import { Turns } from '../../../lib_base/util/turns'
 import type { LiveRoomHeartbeatResp } from '../../../model/live_room/session/live_room_replies'
 import { isOlderRevision } from '../../../model/live_room/session/live_room_session_revision'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
-import type { LiveRoomTermination } from '../../../model/live_room/session/live_room_session_state'
+import {
+  type LiveRoomTermination,
+  type LiveRoomTerminationReason,
+  liveRoomEndings,
+} from '../../../model/live_room/session/live_room_termination'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
@@ -161,7 +165,8 @@ export class LiveRoomSessionSnapshots {
     const isClosed = reply.roomStatus.toUpperCase() === 'CLOSED'
     if (reply.requiresLeave || isClosed) {
       logger.info(`语音厅心跳要求离房: roomId=${roomId} status=${reply.roomStatus}`)
-      this.terminations.emit(terminationOf(reply.terminationReason.toUpperCase(), isClosed))
+      const reason = terminationReasonOf(reply.terminationReason.toUpperCase(), isClosed)
+      this.terminations.emit({ reason, message: liveRoomEndings[reason] })
       return true
     }
     const snapshot = core.state.snapshot!
@@ -183,15 +188,9 @@ export class LiveRoomSessionSnapshots {
   }
 }
 
-function terminationOf(reason: string, isClosed: boolean): LiveRoomTermination {
-  if (reason.includes('BAN') || reason.includes('BLACKLIST')) {
-    return { reason: 'blacklisted', message: '你已被移出并限制进入该房间' }
-  }
-  if (reason.includes('KICK')) return { reason: 'kicked', message: '你已被移出房间' }
-  if (reason.includes('REPLACED')) {
-    return { reason: 'sessionReplaced', message: '当前语音房会话已在其他设备替换' }
-  }
-  return isClosed
-    ? { reason: 'roomClosed', message: '房间已关播' }
-    : { reason: 'heartbeatRejected', message: '当前语音房会话已结束' }
+function terminationReasonOf(words: string, isClosed: boolean): LiveRoomTerminationReason {
+  if (words.includes('BAN') || words.includes('BLACKLIST')) return 'blacklisted'
+  if (words.includes('KICK')) return 'kicked'
+  if (words.includes('REPLACED')) return 'sessionReplaced'
+  return isClosed ? 'roomClosed' : 'heartbeatRejected'
 }

@@ -15,10 +15,9 @@ import { ChatBubbleSnapshot } from '../../decoration/chat_bubble_snapshot'
 import { LiveRoomEffectBundle } from '../../media/live_room_effect'
 import { type Gender, readGender } from '../../user/user_enums'
 import {
-  hasSystemLine,
   type LiveRoomChatroomEventType,
+  liveRoomEvents,
   readLiveRoomEventType,
-  refreshesSnapshot,
 } from './live_room_chatroom_event_type'
 
 interface LiveRoomChatroomEventFields {
@@ -135,11 +134,11 @@ export class LiveRoomChatroomEvent extends record<LiveRoomChatroomEventFields>()
   // What the room does with it
 
   get shouldAppendSystemMessage(): boolean {
-    return this.message !== '' && hasSystemLine(this.type)
+    return this.message !== '' && liveRoomEvents[this.type].hasLine
   }
 
   get shouldRefreshSnapshot(): boolean {
-    return refreshesSnapshot(this.type)
+    return liveRoomEvents[this.type].refreshesSnapshot
   }
 }
 

@@ -1,4 +1,5 @@
 import { readMember, readText } from '../../../lib_base/util/record_reader'
+import type { LiveRoomTerminationReason } from '../session/live_room_termination'
 
 /** What happened in a room, with the name that it travels under. */
 export const LiveRoomChatroomEventType = {
@@ -33,24 +34,44 @@ export type LiveRoomChatroomEventType = keyof typeof LiveRoomChatroomEventType
 export const readLiveRoomEventType = (value: unknown): LiveRoomChatroomEventType =>
   readMember(readText(value).replaceAll('-', '_'), LiveRoomChatroomEventType, 'unknown')
 
-/** They change nothing that the room's snapshot holds, or the entries tell it. */
-const withoutRefresh: ReadonlySet<LiveRoomChatroomEventType> = new Set([
-  'createRoom',
-  'joinRoom',
-  'leaveRoom',
-  'heartbeatKick',
-  'sendMessage',
-  'sendGift',
-  'unknown',
-])
-/** Of these people come and go too often, or they have a line of their own. */
-const withoutLine: ReadonlySet<LiveRoomChatroomEventType> = new Set([
-  'leaveRoom',
-  'heartbeatKick',
-  'sendMessage',
-  'sendGift',
-  'unknown',
-])
+interface EventMeaning {
+  /** Its message stands in the public feed. Of some people come and go too often; some have a line of their own. */
+  readonly hasLine: boolean
+  /** It changes something that the room's snapshot holds and the entries don't tell. */
+  readonly refreshesSnapshot: boolean
+  /** How a stay ends with it: everybody's when the room closes, else that of whom the event is about. */
+  readonly ending: LiveRoomTerminationReason | undefined
+}
 
-export const refreshesSnapshot = (type: LiveRoomChatroomEventType): boolean => !withoutRefresh.has(type)
-export const hasSystemLine = (type: LiveRoomChatroomEventType): boolean => !withoutLine.has(type)
+const silent: EventMeaning = { hasLine: false, refreshesSnapshot: false, ending: undefined }
+const told: EventMeaning = { ...silent, hasLine: true }
+const change: EventMeaning = { ...told, refreshesSnapshot: true }
+
+/** What the room does about each event, besides what belongs to one of them alone. */
+export const liveRoomEvents: Readonly<Record<LiveRoomChatroomEventType, EventMeaning>> = {
+  createRoom: told,
+  closeRoom: { ...change, ending: 'roomClosed' },
+  autoCloseRoom: { ...change, ending: 'roomClosed' },
+  joinRoom: told,
+  leaveRoom: silent,
+  applyMic: change,
+  cancelApply: change,
+  approveApply: change,
+  rejectApply: change,
+  applyTimeout: change,
+  micUp: change,
+  micDown: change,
+  kickMic: change,
+  heartbeatKick: { ...silent, ending: 'kicked' },
+  muteUser: change,
+  unmuteUser: change,
+  addManager: change,
+  removeManager: change,
+  updateSettings: change,
+  sendMessage: silent,
+  clearMessage: change,
+  sendGift: silent,
+  kickUser: { ...change, ending: 'kicked' },
+  banUser: { ...change, ending: 'blacklisted' },
+  unknown: silent,
+}

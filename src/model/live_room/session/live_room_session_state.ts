@@ -86,13 +86,3 @@ export class LiveRoomSessionState extends record<LiveRoomSessionStateFields>() {
     )
   }
 }
-
-export type LiveRoomTerminationReason =
-  'roomClosed' | 'kicked' | 'blacklisted' | 'sessionReplaced' | 'heartbeatRejected'
-
-/** The back end has ended the session. */
-export interface LiveRoomTermination {
-  readonly reason: LiveRoomTerminationReason
-  /** For the user. */
-  readonly message: string
-}
