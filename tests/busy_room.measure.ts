@@ -34,10 +34,16 @@ test('a hundred people say two hundred things a second, and the phone keeps its 
     )
   })
   const heap = async () => {
-    const tools = await phone.context().newCDPSession(phone)
     await tools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await tools.send('Runtime.getHeapUsage')
     return usedSize / 2 ** 20
+  }
+  /** Seconds of processor time that the page's main thread has used. */
+  const tools = await phone.context().newCDPSession(phone)
+  await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const processorTime = async () => {
+    const { metrics } = await tools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value
   }
   const said = async (seconds: number, name: string) => {
     const start = performance.now()
@@ -51,9 +57,12 @@ test('a hundred people say two hundred things a second, and the phone keeps its 
   await said(2, '先')
   const before = await heap()
   await phone.evaluate(() => (window as unknown as { long: number[] }).long.splice(0))
+  const start = await processorTime()
   await said(10, '话')
+  const used = (await processorTime()) - start
   const long = await phone.evaluate(() => (window as unknown as { long: number[] }).long)
   const after = await heap()
+  console.log(`processor time: ${used.toFixed(2)} s for ten seconds`)
   console.log(`tasks over 50 ms: ${long.length}, the longest ${Math.round(Math.max(0, ...long))} ms`)
   console.log(`memory: ${before.toFixed(1)} MB before, ${after.toFixed(1)} MB after`)
   expect(after - before).toBeLessThan(5)
