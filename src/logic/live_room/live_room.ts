@@ -18,7 +18,7 @@ import type { LiveRoomContext } from './live_room_context'
  * role below is an object of its own. Reading a value subscribes the view that reads it. An operation that answers
  * true has been done; when it answers false, the user has been told why.
  */
-export interface LiveRoom extends Omit<LiveRoomContext, 'session' | 'applySessionState' | 'replaceRoom'> {
+export interface LiveRoom extends Omit<LiveRoomContext, 'session' | 'replaceRoom'> {
   readonly currentRoomId: string
   readonly pager: LiveRoomPager
   readonly entry: LiveRoomEntry

@@ -19,8 +19,6 @@ export interface LiveRoomContext {
   readonly currentAudioRoom?: Audio11SeatRoomViewData
   /** False for a room that the session isn't in, and once the room has closed. */
   canUseRoomInteractions(roomId: string): boolean
-  /** Takes on the session's state, after a command has changed it. */
-  applySessionState(state?: LiveRoomSessionState): void
   /** Shows a changed room, and keeps the change in the session when it is in that room. */
   replaceRoom(room: LiveRoomViewData): void
   /** The server's time, where the phone's clock is off. */

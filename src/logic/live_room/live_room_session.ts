@@ -18,7 +18,10 @@ import type { LiveRoomGiftSendReq } from '../../service/live_room/live_room_requ
  */
 export interface LiveRoomSession {
   readonly state: LiveRoomSessionState
-  /** After each change of `state` that the user should see. Arrives on its own, not within the call that made it. */
+  /**
+   * Each new `state`, once and in order, before whoever changed it goes on. Who speaks and how the line does changes all
+   * the time: that, `audio` tells.
+   */
   readonly states: EventStream<LiveRoomSessionState>
   /** The back end has ended the stay. */
   readonly terminations: EventStream<LiveRoomTermination>
@@ -38,7 +41,7 @@ export interface LiveRoomSession {
   refreshSnapshot(): Promise<LiveRoomSessionState>
   /**
    * Shows at once what the user has done on this device, such as a line in the feed or an emptied seat. The next
-   * snapshot of the back end replaces it. `states` doesn't tell of it: who edits knows.
+   * snapshot of the back end replaces it.
    */
   editSnapshot(edit: (snapshot: LiveRoomSessionSnapshot) => LiveRoomSessionSnapshot): LiveRoomSessionState
 

@@ -120,6 +120,17 @@ test('a message doesn’t bring back the seats of the moment before', async () =
   await end()
 })
 
+test('what becomes of an application is told, although the user asks again in the same moment', async () => {
+  const { town, room, end } = visit()
+  await town.clock.pass(100)
+  for (const selfMicApplyStatus of ['PENDING', 'REJECTED', 'PENDING']) {
+    room.session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyStatus }))
+  }
+  expect([room.state.micApplyState, toasts()]).toEqual(['pendingApproval', ['上麦申请已被拒绝']])
+  expect(room.currentRoom.messageFeed.map(({ text }) => text)).toEqual(['上麦申请已被拒绝'])
+  await end()
+})
+
 test('who comes back to the app tells the room at once that they are there', async () => {
   const { town, lifeCycles, end } = visit()
   await town.clock.pass(100)

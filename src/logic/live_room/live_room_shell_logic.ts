@@ -177,7 +177,7 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
       this.effects,
       this.messagePanel,
     ]
-    this.listen(session.states, () => this.applySessionState())
+    this.listen(session.states, (state) => this.#follow(state))
     this.listen(session.terminations, ({ message }) => this.exit.end(message))
     this.listen(session.audio.rtcSpeakingChanges, (speaking) => this.audio.hear(speaking))
     this.own(() => this.#end())
@@ -251,12 +251,14 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
     return Math.abs(serverNow - now) > clockToleranceMs ? serverNow : now
   }
 
-  applySessionState(next = this.session.state): void {
-    if (!this.isActive || next === this.state) return
+  #follow(next: LiveRoomSessionState): void {
+    // What has ended stays in sight as it was, until its page has gone.
+    if (!this.isActive || this.exit.hasClosed) return
     const change = { previous: this.state, next }
     this.state = next
     if (this.#followers.some((follower) => follower.beforeRoom?.(change))) return
-    const { snapshot } = next
+    // A role may have changed the room since.
+    const { snapshot } = this.session.state
     if (snapshot) {
       const { roomId } = snapshot
       const fresh = withOwnAvatar(snapshot, this.#users?.user)
@@ -268,8 +270,8 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
 
   replaceRoom(room: LiveRoomViewData): void {
     this.pager.keep(room)
-    if (this.session.state.snapshot?.roomId !== room.summary.roomId) return
-    this.session.editSnapshot((snapshot) => snapshot.copyWith({ room }))
-    this.applySessionState()
+    if (this.session.state.snapshot?.roomId === room.summary.roomId) {
+      this.session.editSnapshot((snapshot) => snapshot.copyWith({ room }))
+    }
   }
 }

@@ -109,6 +109,8 @@ export class FakeRoom implements LiveRoomContext {
 
   changed(changes: LiveRoomSessionStateChanges): LiveRoomSessionState {
     this.state = this.state.copyWith(changes)
+    const { room } = this.state.snapshot!
+    if (room.summary.roomId === this.currentRoom.summary.roomId) this.currentRoom = room
     return this.state
   }
 
@@ -117,10 +119,6 @@ export class FakeRoom implements LiveRoomContext {
   }
 
   canUseRoomInteractions = (roomId: string) => !this.hasClosed && this.state.roomId === roomId
-  applySessionState = () => {
-    const { room } = this.state.snapshot!
-    if (room.summary.roomId === this.currentRoom.summary.roomId) this.currentRoom = room
-  }
   roomNow = () => this.now
 
   replaceRoom(room: LiveRoomViewData): void {

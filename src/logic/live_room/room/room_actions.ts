@@ -41,7 +41,6 @@ export class RoomActions {
       const shown = room.session.state
       const answer = await command()
       if (!room.isActive || !stay.isCurrent) return false
-      room.applySessionState()
       if (answer === shown) {
         // Without a back end the room is as this phone shows it.
         if (!undo) AppToast.show(fallback)

@@ -103,7 +103,6 @@ export class RoomApplicants implements LiveRoomApplicants {
     const { room } = this
     const { lastErrorMessage } = await room.session.refreshSnapshot()
     if (!room.isActive) return false
-    room.applySessionState()
     if (lastErrorMessage !== '') logger.error(`语音厅刷新当前房态失败: reason=${reason.trim()}`)
     return lastErrorMessage.trim() === ''
   }

@@ -102,12 +102,10 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
 
   async retryRtcRecovery(): Promise<void> {
     await this.room.session.audio.retryRtcRecovery()
-    this.room.applySessionState()
   }
 
   async recoverRtcAfterAppResumed(): Promise<void> {
     if (!this.room.isActive) return
     await this.room.session.audio.recoverRtcAfterAppResumed()
-    this.room.applySessionState()
   }
 }

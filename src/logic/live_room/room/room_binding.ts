@@ -30,7 +30,6 @@ export class RoomBinding extends Lifetime {
     const bind = this.#binds.begin()
     await this.room.session.bindRoom(this.room.currentRoom)
     if (!bind.isCurrent || !this.room.isActive) return
-    this.room.applySessionState()
     this.#keepBeating()
   }
 
@@ -60,7 +59,6 @@ export class RoomBinding extends Lifetime {
       this.#isBeating = false
     }
     if (!room.isActive || !this.#stopHeartbeat) return
-    room.applySessionState()
     this.#keepBeating()
     const { roomId, lastErrorMessage } = room.state
     if (lastErrorMessage.trim() !== '') {

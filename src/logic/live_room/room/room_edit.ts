@@ -18,7 +18,7 @@ export type Undo = () => void
  * and when `edit` finds nothing to change.
  */
 export function editRoom(
-  room: Pick<LiveRoomContext, 'session' | 'applySessionState'>,
+  room: Pick<LiveRoomContext, 'session'>,
   edit: (
     room: Audio11SeatRoomViewData,
     snapshot: LiveRoomSessionSnapshot,
@@ -33,10 +33,8 @@ export function editRoom(
   const sessionRevision = `${before.sessionRevision.trim() || 'local'}_local_${nextMicros()}`
   const edited = before.copyWith({ ...changes, sessionRevision })
   session.editSnapshot(() => edited)
-  room.applySessionState()
   return () => {
     session.editSnapshot((now) => now.copyWith(undone(now, edited, before)))
-    room.applySessionState()
   }
 }
 

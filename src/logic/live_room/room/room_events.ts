@@ -85,8 +85,6 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
   }
 
   #receive(event: LiveRoomChatroomEvent): void {
-    // The entries may have changed in the same moment, and a line is added to the room as the screen has it.
-    this.#parts.room.applySessionState()
     const about = `eventId=${event.eventId} type=${event.type} targetUserId=${event.targetUserId}`
     if (!this.#isOfThisRoom(event)) return
     if (this.#isOld(event)) {
@@ -165,7 +163,6 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
     const left = waiting.filter((applicant) => !isOf(event, applicant))
     if (left.length === waiting.length) return false
     room.session.editSnapshot((snapshot) => snapshot.copyWith({ pendingMicApplicants: left }))
-    room.applySessionState()
     return true
   }
 
@@ -176,11 +173,9 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
     try {
       await session.refreshSnapshot()
       if (!room.isActive || !stay.isCurrent) return
-      room.applySessionState()
       const isSeated = session.state.snapshot?.selfSeatIndex !== undefined
       if (!this.#isAboutUser(event) || !event.rtcGrantRequired || !isSeated) return
       await session.audio.ensurePublisherRtcGrantAndSync()
-      if (room.isActive) room.applySessionState()
     } catch (error) {
       logger.error(`语音厅聊天室事件触发刷新房态失败: ${about} ${errorDetails(error)}`)
     }

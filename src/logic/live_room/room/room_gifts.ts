@@ -58,7 +58,6 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
         clientRequestId,
       }),
     )
-    room.applySessionState()
     const { success, recordIds, remainingDiamonds, riskTip, event } = answer
     const shown = answer.animationResource.isValid ? answer : gift
     if (success) {

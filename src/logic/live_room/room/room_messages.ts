@@ -54,7 +54,6 @@ export class RoomMessages implements LiveRoomMessages {
     try {
       const answer = await room.session.commands.sendMessage(content)
       if (!room.isActive) return false
-      room.applySessionState()
       this.feed.addOwnMessage(answer, content, roomId)
       this.#keepSent(content, roomId)
       return true

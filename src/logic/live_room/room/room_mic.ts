@@ -133,7 +133,6 @@ export class RoomMic extends Lifetime implements LiveRoomMic {
     try {
       const { lastErrorMessage, lastSyncedAtMillis } = await command(traceId)
       if (!room.isActive || !stay.isCurrent) return false
-      room.applySessionState()
       logger.info(`语音厅本人麦位动作结束: ${about} hasError=${lastErrorMessage !== ''}`)
       AppToast.show(lastErrorMessage)
       return lastErrorMessage.trim() === '' && lastSyncedAtMillis !== syncedAt

@@ -128,7 +128,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     } catch (error) {
       logger.error(`语音厅后台 RTC 同步失败: roomId=${this.core.state.roomId} ${errorDetails(error)}`)
       const fallback = '语音房音频连接失败，可稍后重试'
-      if (this.isAlive) this.core.show({ lastErrorMessage: resolveErrorMessage(error, fallback) })
+      if (this.isAlive) this.core.change({ lastErrorMessage: resolveErrorMessage(error, fallback) })
       return false
     }
   }

@@ -45,20 +45,20 @@ export class LiveRoomRtcConnection extends Lifetime {
     } catch (error) {
       if (!attempt.isCurrent) return
       const lastErrorMessage = resolveErrorMessage(error, '语音房音频连接失败，可稍后重试')
-      this.core.show({ rtcPhase: 'failed', rtcRecoveryState: 'failed', lastErrorMessage })
+      this.core.change({ rtcPhase: 'failed', rtcRecoveryState: 'failed', lastErrorMessage })
       throw error
     }
   }
 
   async #join(attempt: Attempt, beforeJoining?: () => Promise<void>): Promise<void> {
-    this.core.show({ rtcPhase: 'preparing' })
+    this.core.change({ rtcPhase: 'preparing' })
     await this.rtc.prepare()
     if (!attempt.isCurrent) return
-    this.core.show({ rtcPhase: 'prepared' })
+    this.core.change({ rtcPhase: 'prepared' })
     await beforeJoining?.()
     if (!attempt.isCurrent) return
     await this.channel.join()
-    if (attempt.isCurrent) this.core.show({ rtcPhase: 'joined' })
+    if (attempt.isCurrent) this.core.change({ rtcPhase: 'joined' })
   }
 
   // Trouble
@@ -91,7 +91,7 @@ export class LiveRoomRtcConnection extends Lifetime {
       this.#isImLost = true
       this.#unschedule('im_disconnected_before_recovery_start')
       logger.info(`语音厅 IM 连接状态等待 RTC 恢复: roomId=${this.core.state.roomId} status=${status}`)
-      this.core.show({ rtcRecoveryState: 'scheduled', rtcNetworkQuality: 'weak', lastErrorMessage: '' })
+      this.core.change({ rtcRecoveryState: 'scheduled', rtcNetworkQuality: 'weak', lastErrorMessage: '' })
     }
   }
 
@@ -105,7 +105,7 @@ export class LiveRoomRtcConnection extends Lifetime {
     if (this.#isRecovering || this.#cancelScheduled || this.core.state.phase !== 'active') return
     const delayMs = Math.max(recoveryDelayMs, this.#restLeftMs)
     logger.info(`语音厅 RTC 恢复已排队: roomId=${this.core.state.roomId} reason=${reason} delayMs=${delayMs}`)
-    this.core.show({ rtcRecoveryState: 'scheduled', lastErrorMessage: '' })
+    this.core.change({ rtcRecoveryState: 'scheduled', lastErrorMessage: '' })
     this.#cancelScheduled = this.after(delayMs, () => {
       this.#cancelScheduled = undefined
       void this.#recover(reason)
@@ -148,12 +148,12 @@ export class LiveRoomRtcConnection extends Lifetime {
     this.#isRecovering = true
     this.#recoveredAt = this.clock.elapsed()
     logger.info(`语音厅 RTC 恢复开始: ${about}`)
-    core.show({ rtcRecoveryState: 'recovering', lastErrorMessage: '' })
+    core.change({ rtcRecoveryState: 'recovering', lastErrorMessage: '' })
     try {
       await withTimeLimit(this.#joinAgain(attempt), recoveryLimitMs, this.clock)
       if (!attempt.isCurrent) return
       logger.info(`语音厅 RTC 恢复成功: ${about}`)
-      core.show({
+      core.change({
         rtcRecoveryState: 'idle',
         rtcNetworkQuality: 'unknown',
         rtcPackageLostRate: 0,
@@ -166,7 +166,7 @@ export class LiveRoomRtcConnection extends Lifetime {
       // Whatever is still under way must not open the microphone later.
       void this.rtc.leave().catch(() => {})
       const isLate = error instanceof TimeoutError
-      core.show({
+      core.change({
         rtcPhase: 'failed',
         rtcRecoveryState: 'failed',
         rtcNetworkQuality: 'poor',

@@ -73,7 +73,7 @@ export class LiveRoomRtcSpeaking extends Lifetime {
     const isSame = speaking.size === this.#shown.size && [...speaking].every((id) => this.#shown.has(id))
     if (isSame && core.state.activeSpeakerRtcUserId === activeSpeakerRtcUserId) return
     this.#shown = speaking
-    core.change({ activeSpeakerRtcUserId })
+    core.keepQuiet(core.state.copyWith({ activeSpeakerRtcUserId, lastSyncedAtMillis: this.clock.now() }))
     this.changes.emit(speaking)
   }
 }

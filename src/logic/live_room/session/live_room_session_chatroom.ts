@@ -46,7 +46,7 @@ export class LiveRoomSessionChatroom {
         core.clock,
       ),
     )
-    core.show({ chatroomPhase: 'joining' })
+    core.change({ chatroomPhase: 'joining' })
     const visit = this.gate.enter(chatroomId, {
       join: () => gateway.join(chatroomId),
       leave: () => gateway.leave(chatroomId),
@@ -60,14 +60,14 @@ export class LiveRoomSessionChatroom {
       await visit.entry
       if (!stay.isCurrent) return
       await mirror.read()
-      if (stay.isCurrent) core.show({ chatroomPhase: 'joined' })
+      if (stay.isCurrent) core.change({ chatroomPhase: 'joined' })
     } catch (error) {
       void visit.leave().catch(() => {})
       const about = `roomId=${roomId} chatroomId=${chatroomId} ${errorDetails(error)}`
       logger.warning(`语音房聊天室尚未就绪，保留 RTC 和房间快照: ${about}`)
       if (!stay.isCurrent) return
       stay.disown(mirror)
-      core.show({ chatroomPhase: 'failed' })
+      core.change({ chatroomPhase: 'failed' })
       stay.after(restMs, () => void this.enter(stay, snapshot, restMs * 2))
     }
   }

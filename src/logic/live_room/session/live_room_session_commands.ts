@@ -7,7 +7,10 @@ import {
   type LiveRoomRtcTokenPayload,
 } from '../../../model/live_room/session/live_room_replies'
 import { isReplyOvertaken } from '../../../model/live_room/session/live_room_reply_merge'
-import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
+import type {
+  LiveRoomSessionState,
+  LiveRoomSessionStateChanges,
+} from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomApplication, LiveRoomCommands, LiveRoomSeatTarget } from '../live_room_session'
@@ -26,8 +29,9 @@ interface CommandRun {
   /** What the user reads when the back end gives no reason. */
   readonly failure: string
   readonly request: (api: LiveRoomApiGateway, roomId: string) => Promise<LiveRoomCommandResp>
-  readonly onSuccess?: () => void
-  readonly onFailure?: () => void
+  /** What changes besides, now that the answer is there. */
+  readonly onSuccess?: (state: LiveRoomSessionState) => LiveRoomSessionStateChanges
+  readonly onFailure?: (state: LiveRoomSessionState) => LiveRoomSessionStateChanges
 }
 
 /** What the user changes in the room through the back end. */
@@ -52,7 +56,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     if (!(await this.#hasMicrophone(action))) return core.state
     // News of the room may come before the answer, and mustn't bring back what became of the last application.
     const asked = { selfMicApplyStatus: 'PENDING', selfMicApplyReason: '', selfMicApplyNotice: '' }
-    core.show({
+    core.change({
       micApplyState: 'pendingApproval',
       snapshot: core.snapshot?.copyWith(asked),
       lastErrorMessage: '',
@@ -61,19 +65,16 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action,
       failure: '申请上麦失败',
       request: (api, roomId) => api.applyMic(roomId, { expectedSeatIndex, clientTraceId }),
-      onSuccess() {
+      onSuccess({ snapshot }) {
         // A reply that doesn't say so means it all the same.
-        const { selfSeatIndex, selfRole } = core.state.snapshot!
-        const isWaiting = selfSeatIndex === undefined && selfRole === 'audience'
-        if (isWaiting) core.change({ micApplyState: 'pendingApproval' })
+        const isWaiting = snapshot?.selfSeatIndex === undefined && snapshot?.selfRole === 'audience'
+        return isWaiting ? { micApplyState: 'pendingApproval' } : {}
       },
-      onFailure: () => {
-        const snapshot = core.state.snapshot!
-        if (snapshot.selfSeatIndex === undefined) {
-          core.show({ micApplyState: 'failed', snapshot: snapshot.copyWith({ selfMicApplyStatus: '' }) })
-        }
+      onFailure: ({ snapshot }) => {
         // This application, or one before, may have arrived all the same.
         void this.snapshots.prefetch()
+        if (snapshot?.selfSeatIndex !== undefined) return {}
+        return { micApplyState: 'failed', snapshot: snapshot?.copyWith({ selfMicApplyStatus: '' }) }
       },
     })
   }
@@ -84,17 +85,16 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const { micApplyState } = core.state
     const { selfMicApplyStatus } = core.snapshot ?? {}
     const snapshot = core.snapshot?.copyWith({ selfMicApplyStatus: '' })
-    if (snapshot) core.show({ micApplyState: 'idle', snapshot, lastErrorMessage: '' })
+    if (snapshot) core.change({ micApplyState: 'idle', snapshot, lastErrorMessage: '' })
     return this.#run({
       action: '取消上麦申请',
       failure: '取消上麦申请失败',
       request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
-      onFailure: () => {
-        if (core.state.micApplyState === 'idle') {
-          core.change({ micApplyState, snapshot: core.snapshot?.copyWith({ selfMicApplyStatus }) })
-        }
+      onFailure: (state) => {
         // It may be over all the same.
         void this.snapshots.prefetch()
+        if (state.micApplyState !== 'idle') return {}
+        return { micApplyState, snapshot: state.snapshot?.copyWith({ selfMicApplyStatus }) }
       },
     })
   }
@@ -179,7 +179,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const { snapshot, stay } = core
     const { api } = this.services
     if (!snapshot) {
-      core.show({ lastErrorMessage: notReady })
+      core.change({ lastErrorMessage: notReady })
       throw new Error(notReady)
     }
     const about = `roomId=${snapshot.roomId}`
@@ -197,12 +197,12 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     logger.info(`语音厅发送公屏消息开始: ${about}`)
     try {
       const reply = await api.sendMessage(snapshot.roomId, content)
-      if (stay.isCurrent) core.show({ lastErrorMessage: '' })
+      if (stay.isCurrent) core.change({ lastErrorMessage: '' })
       logger.info(`语音厅发送公屏消息成功: ${about} eventId=${reply.eventId}`)
       return reply
     } catch (error) {
       logger.error(`语音厅发送公屏消息失败: ${about}`, { error })
-      if (stay.isCurrent) core.show({ lastErrorMessage: resolveErrorMessage(error, '发送消息失败') })
+      if (stay.isCurrent) core.change({ lastErrorMessage: resolveErrorMessage(error, '发送消息失败') })
       throw error
     }
   }
@@ -217,7 +217,6 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     if (reply.hasLightweightPatch || reply.sessionRevision !== '') {
       core.state = LiveRoomSessionReducer.applyGiftSendResp(core.state, reply, core.clock.now())
     }
-    core.publish()
     if (reply.requiresSnapshotRefresh) void snapshots.prefetch()
     return reply
   }
@@ -235,17 +234,12 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     logger.info(`语音厅${action}开始: ${about}`)
     try {
       const reply = await request(api, snapshot.roomId)
-      if (stay.isCurrent) {
-        this.#apply(reply)
-        onSuccess?.()
-        core.publish()
-      }
+      if (stay.isCurrent) this.#apply(reply, onSuccess)
       logger.info(`语音厅${action}${stay.isCurrent ? '成功' : '结果已过期'}: ${about}`)
     } catch (error) {
       if (stay.isCurrent) {
         logger.error(`语音厅${action}失败: ${about}`, { error })
-        core.change({ lastErrorMessage: resolveErrorMessage(error, failure) })
-        onFailure?.()
+        core.change({ lastErrorMessage: resolveErrorMessage(error, failure), ...onFailure?.(core.state) })
       } else logger.info(`语音厅${action}异常结果已过期: ${about}`)
     }
     return core.state
@@ -257,11 +251,12 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     return this.core.state
   }
 
-  #apply(reply: LiveRoomCommandResp): void {
+  #apply(reply: LiveRoomCommandResp, onSuccess?: CommandRun['onSuccess']): void {
     const { core, snapshots } = this
     snapshots.noteReply()
     const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
-    core.state = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
+    const next = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
+    core.state = next.copyWith(onSuccess?.(next) ?? {})
     if (reply.rtcGrant) this.onRtcGrant(reply.rtcGrant)
     if (reply.requiresSnapshotRefresh || isOvertaken) void snapshots.prefetch()
   }
@@ -277,7 +272,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       return false
     }
     if (!permissions) return true
-    core.show({ micApplyState: 'requestingPermission', lastErrorMessage: '' })
+    core.change({ micApplyState: 'requestingPermission', lastErrorMessage: '' })
     const permissionResult = await permissions.request('liveRoomAudio')
     const about = `roomId=${snapshot.roomId}`
     if (!stay.isCurrent) {
@@ -286,7 +281,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     }
     const isGranted = permissionResult === 'granted'
     logger.info(`语音厅麦克风权限结果: ${about} permissionResult=${permissionResult} granted=${isGranted}`)
-    core.show({
+    core.change({
       isMicrophonePermissionGranted: isGranted,
       micApplyState: isGranted ? 'idle' : 'rejected',
       lastErrorMessage: isGranted ? '' : '请开启麦克风权限后再使用',

@@ -87,7 +87,6 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     const stay = core.beginStay()
     const isKnown = core.state.snapshot?.roomId === roomId
     core.state = LiveRoomSessionReducer.entering(core.state, isKnown, core.clock.now())
-    core.publish()
     logger.info(`语音厅绑定房间开始: ${about} roomType=${room.summary.preferredType}`)
     try {
       const snapshot = await this.#join(room)
@@ -109,7 +108,6 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
       if (!move.isCurrent) return core.state
       const message = resolveErrorMessage(error, '初始化语音厅会话失败')
       core.state = LiveRoomSessionReducer.failed(core.state, message, core.clock.now())
-      core.publish()
     }
     return core.state
   }

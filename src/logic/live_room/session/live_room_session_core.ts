@@ -1,3 +1,4 @@
+import { batch } from '@preact/signals'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { EventStream } from '../../../lib_base/util/event_stream'
@@ -22,9 +23,10 @@ export class LiveRoomStay extends Lifetime {
 
 /** What the roles of a session share: its one state, and the stay that they work for. */
 export class LiveRoomSessionCore extends Lifetime {
-  /** Change it at once, never after a wait with what was read before. */
-  @reactive accessor state: LiveRoomSessionState
+  @reactive private accessor latest: LiveRoomSessionState
   readonly states = new EventStream<LiveRoomSessionState>()
+  /** The one that `states` tells of now, and those that have come since. */
+  #untold: LiveRoomSessionState[] = []
   stay: LiveRoomStay
   /** As the chatroom has told them last. */
   #entries: LiveRoomChatroomEntries = new Map()
@@ -34,9 +36,31 @@ export class LiveRoomSessionCore extends Lifetime {
     override readonly clock: Clock = systemClock,
   ) {
     super(clock)
-    this.state = LiveRoomSessionState.initial(routeArgs)
+    this.latest = LiveRoomSessionState.initial(routeArgs)
     this.stay = new LiveRoomStay(clock)
     this.stay.close()
+  }
+
+  get state(): LiveRoomSessionState {
+    return this.latest
+  }
+
+  /**
+   * Change it at once, never after a wait with what was read before. `states` tells of each state, also of one that a
+   * listener brings about: that comes next, when everybody has heard of this one.
+   */
+  set state(next: LiveRoomSessionState) {
+    batch(() => {
+      this.latest = next
+      if (!this.isAlive || this.#untold.push(next) > 1) return
+      for (const state of this.#untold) this.states.emit(state)
+      this.#untold = []
+    })
+  }
+
+  /** For what changes all the time and is told in another way. */
+  keepQuiet(state: LiveRoomSessionState): void {
+    this.latest = state
   }
 
   /** The room as it is bound. None while it is being left, nor before. */
@@ -59,15 +83,8 @@ export class LiveRoomSessionCore extends Lifetime {
     this.state = this.state.copyWith({ lastSyncedAtMillis: this.clock.now(), ...changes })
   }
 
-  /** Changes the state, and tells of it. */
-  show(changes: LiveRoomSessionStateChanges): void {
-    this.change(changes)
-    this.publish()
-  }
-
   bind(snapshot: LiveRoomSessionSnapshot): void {
     this.state = LiveRoomSessionReducer.bindSnapshot(this.state, snapshot, this.clock.now())
-    this.publish()
   }
 
   /** With all that the chatroom has told since. */
@@ -83,13 +100,5 @@ export class LiveRoomSessionCore extends Lifetime {
     if (next === snapshot) return
     const applicants = entries.has(LiveRoomEntryKey.seatRequests) ? 'known' : 'perhaps'
     this.state = LiveRoomSessionReducer.bindSnapshot(this.state, next, this.clock.now(), { applicants })
-    this.publish()
-  }
-
-  publish(): void {
-    const { state } = this
-    queueMicrotask(() => {
-      if (this.isAlive) this.states.emit(state)
-    })
   }
 }

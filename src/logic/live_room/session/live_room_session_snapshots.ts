@@ -154,7 +154,7 @@ export class LiveRoomSessionSnapshots {
     } catch (error) {
       if (stay.isCurrent) {
         logger.error(`语音厅心跳失败: roomId=${roomId}`, { error })
-        core.show({ lastErrorMessage: resolveErrorMessage(error, '同步语音厅心跳失败') })
+        core.change({ lastErrorMessage: resolveErrorMessage(error, '同步语音厅心跳失败') })
       } else logger.info(`语音厅心跳异常结果已过期: roomId=${roomId}`)
       return false
     }
@@ -179,7 +179,7 @@ export class LiveRoomSessionSnapshots {
     const known = snapshot.sessionRevision
     const isNewer = known === '' || isOlderRevision(known, reply.sessionRevision)
     const sessionRevision = isNewer ? reply.sessionRevision : known
-    core.show({
+    core.change({
       snapshot: snapshot.copyWith({ heartbeatInterval: reply.heartbeatInterval, sessionRevision }),
       lastErrorMessage: '',
     })

@@ -98,9 +98,11 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
       line.speaking.hear(event)
       return
     }
-    core.state = LiveRoomSessionReducer.applyRtcEvent(core.state, event, core.clock.now())
-    if (event.kind === 'networkStats') this.rtcStatusChanges.emit(core.state)
-    else core.publish()
+    const next = LiveRoomSessionReducer.applyRtcEvent(core.state, event, core.clock.now())
+    if (event.kind === 'networkStats') {
+      core.keepQuiet(next)
+      this.rtcStatusChanges.emit(next)
+    } else core.state = next
     line.connection.handle(event)
     switch (event.kind) {
       case 'tokenWillExpire':
@@ -188,14 +190,14 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     try {
       await run(this.#rtc)
       // Who isn't let in has still to read why.
-      if (stay.isCurrent) core.show({ lastErrorMessage: '' })
+      if (stay.isCurrent) core.change({ lastErrorMessage: '' })
       return true
     } catch (error) {
       logger.error(`语音厅${name}切换失败`, { error })
       // It doesn't matter in the next room.
       if (!stay.isCurrent) return true
       this[which] = before
-      core.show({ lastErrorMessage: resolveErrorMessage(error, failure) })
+      core.change({ lastErrorMessage: resolveErrorMessage(error, failure) })
       return false
     }
   }
