@@ -21,7 +21,6 @@ import { LiveRoomOperationGate } from '../../service/live_room/live_room_operati
 import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomSessionCoordinator } from './session/live_room_session_coordinator'
 
-vi.mock('../../lib_base/widgets/basic/app_toast', () => ({ AppToast: { show: () => {} } }))
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })

@@ -126,7 +126,7 @@ test('what becomes of an application is told, although the user asks again in th
   for (const selfMicApplyStatus of ['PENDING', 'REJECTED', 'PENDING']) {
     room.session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyStatus }))
   }
-  expect([room.state.micApplyState, toasts()]).toEqual(['pendingApproval', ['上麦申请已被拒绝']])
+  expect([room.state.micApplyState, toasts]).toEqual(['pendingApproval', ['上麦申请已被拒绝']])
   expect(room.currentRoom.messageFeed.map(({ text }) => text)).toEqual(['上麦申请已被拒绝'])
   await end()
 })
