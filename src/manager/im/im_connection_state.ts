@@ -6,25 +6,34 @@ import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 
 const connectWaitTimeoutMs = 8000
 
-const connecting = ['connecting', '正在连接聊天服务...'] as const
-const notConnected = ['disconnected', '聊天服务暂未连接'] as const
+interface StatusMeaning {
+  readonly phase: ImSessionPhase
+  /** For the user. */
+  readonly text: string
+  /** The engine is still at it: whoever waits for the connection goes on waiting. */
+  readonly isUnsettled: boolean
+}
 
-/** What the engine's status means to the user. */
-const meanings: Readonly<Record<ImConnectionStatus, readonly [ImSessionPhase, string]>> = {
-  networkUnavailable: ['disconnected', '网络不可用，聊天能力已离线'],
-  connected: ['connected', ''],
+const settled = (phase: ImSessionPhase, text: string): StatusMeaning => ({ phase, text, isUnsettled: false })
+const unsettled = (phase: ImSessionPhase, text: string): StatusMeaning => ({ phase, text, isUnsettled: true })
+
+const connecting = unsettled('connecting', '正在连接聊天服务...')
+const notConnected = settled('disconnected', '聊天服务暂未连接')
+
+/** What each status of the engine means. */
+const meanings: Readonly<Record<ImConnectionStatus, StatusMeaning>> = {
+  networkUnavailable: settled('disconnected', '网络不可用，聊天能力已离线'),
+  connected: settled('connected', ''),
   connecting,
   unconnected: notConnected,
-  kickedOfflineByOtherClient: ['disconnected', '当前登录账号已过期或在其他设备登录'],
-  tokenIncorrect: ['connecting', '聊天服务凭证已失效，正在重新连接...'],
-  connUserBlocked: ['disconnected', '聊天状态已变化，请稍后重试'],
-  signOut: ['disconnected', '聊天连接已断开，正在重新连接...'],
-  suspend: ['connecting', '聊天服务恢复中，请稍候...'],
-  timeout: ['failed', '聊天连接超时，请稍后重试'],
+  kickedOfflineByOtherClient: settled('disconnected', '当前登录账号已过期或在其他设备登录'),
+  tokenIncorrect: settled('connecting', '聊天服务凭证已失效，正在重新连接...'),
+  connUserBlocked: settled('disconnected', '聊天状态已变化，请稍后重试'),
+  signOut: unsettled('disconnected', '聊天连接已断开，正在重新连接...'),
+  suspend: unsettled('connecting', '聊天服务恢复中，请稍候...'),
+  timeout: settled('failed', '聊天连接超时，请稍后重试'),
   unknown: notConnected,
 }
-/** With these the engine is still at it; whoever waits for the connection goes on waiting. */
-const unsettled: readonly (ImConnectionStatus | undefined)[] = ['connecting', 'signOut', 'suspend']
 
 /** How the connection stands, for the screens that show it and the flows that wait for it. */
 export class ImConnectionState {
@@ -45,22 +54,28 @@ export class ImConnectionState {
     this.statusText = statusText
   }
 
+  #showMeaning({ phase, text }: StatusMeaning): void {
+    this.show(phase, text)
+  }
+
   /** Someone connects now, so an engine that isn't connected yet soon will be. */
   showConnecting(): void {
-    this.show(...connecting)
+    this.#showMeaning(connecting)
   }
 
   /** A connect flow has asked the engine how it stands. */
   applyRead(status: ImConnectionStatus): void {
     this.status = status
-    this.show(...(meanings[status] === notConnected ? connecting : meanings[status]))
+    const meaning = meanings[status]
+    this.#showMeaning(meaning === notConnected ? connecting : meaning)
   }
 
   /** The engine has reported a change. */
   applyReport(status: ImConnectionStatus | undefined): void {
     this.status = status
-    this.show(...(status ? meanings[status] : notConnected))
-    if (!unsettled.includes(status)) this.release()
+    const meaning = status ? meanings[status] : notConnected
+    this.#showMeaning(meaning)
+    if (!meaning.isUnsettled) this.release()
   }
 
   markConnected(): void {

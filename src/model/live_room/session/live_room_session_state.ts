@@ -1,5 +1,6 @@
 import { record } from '../../../lib_base/util/record'
 import type { LiveRoomRouteArgs } from '../live_room_route_args'
+import { LiveRoomPermissionPolicy } from '../people/live_room_permission_policy'
 import type { LiveRoomSessionSnapshot } from './live_room_session_snapshot'
 
 export type LiveRoomSessionPhase = 'idle' | 'entering' | 'active' | 'leaving' | 'failed'
@@ -17,6 +18,18 @@ export type LiveRoomMicApplyState =
   | 'expired'
   | 'canceled'
   | 'failed'
+
+/** Who waits, or has been let up, doesn't ask again. */
+const mayApply: Readonly<Record<LiveRoomMicApplyState, boolean>> = {
+  idle: true,
+  requestingPermission: true,
+  pendingApproval: false,
+  approved: false,
+  rejected: true,
+  expired: true,
+  canceled: true,
+  failed: true,
+}
 
 interface LiveRoomSessionStateFields {
   readonly routeArgs: LiveRoomRouteArgs
@@ -72,7 +85,7 @@ export class LiveRoomSessionState extends record<LiveRoomSessionStateFields>() {
 
   get canApplyMic(): boolean {
     if (!this.snapshot?.room.typeSpec.hasMicQueue || this.snapshot.selfRole !== 'audience') return false
-    return this.micApplyState !== 'pendingApproval' && this.micApplyState !== 'approved'
+    return mayApply[this.micApplyState]
   }
 
   /** Who runs the room takes a seat without asking. */
@@ -80,7 +93,7 @@ export class LiveRoomSessionState extends record<LiveRoomSessionStateFields>() {
     const { snapshot, micApplyState } = this
     return (
       snapshot?.room.typeSpec.hasMicQueue === true &&
-      ['host', 'admin', 'reception'].includes(snapshot.selfRole) &&
+      new LiveRoomPermissionPolicy(snapshot.selfRole).isRoomModerator &&
       snapshot.selfSeatIndex === undefined &&
       micApplyState !== 'pendingApproval'
     )
