@@ -1,4 +1,5 @@
 import { definePage } from '../../lib_base/routers/page_entry'
+import { Tab, Tabs } from '../../lib_base/widgets/basic/choices'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { CouponHistoryLogic } from '../../logic/coupon/coupon_logic'
 import {
@@ -22,22 +23,20 @@ function CouponHistoryPage({ logic }: { readonly logic: CouponHistoryLogic }) {
   return (
     <main class={css.page} data-key="coupon_history_page">
       <CommonAppBar title="使用记录" />
-      <nav class={css.filters} role="tablist">
+      <Tabs class={css.filters}>
         {filters.map((filter) => (
-          <button
+          <Tab
             key={filter}
-            type="button"
             class={css.filter}
             data-ink=""
-            role="tab"
-            aria-selected={filter === logic.filter}
+            isSelected={filter === logic.filter}
             data-key={`coupon_history_filter_${filter}`}
             onClick={() => logic.updateFilter(filter)}
           >
             {filter === 'all' ? '全部' : couponStatuses[filter].text}
-          </button>
+          </Tab>
         ))}
-      </nav>
+      </Tabs>
       <div class={css.body}>
         {getPageStateView(
           coupons,

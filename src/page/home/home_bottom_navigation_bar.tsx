@@ -1,3 +1,4 @@
+import { Tab, Tabs } from '../../lib_base/widgets/basic/choices'
 import { LoadImage } from '../../lib_base/widgets/basic/load_image'
 import css from './home_bottom_navigation_bar.module.css'
 import { chatTab, type HomeTabItem, homeTabs } from './home_tabs'
@@ -11,7 +12,7 @@ interface HomeBottomNavigationBarProps {
 /** Floats over the tabs, whose lists leave room for it below their end. */
 export const HomeBottomNavigationBar = (props: HomeBottomNavigationBarProps) => (
   <nav class={css.place}>
-    <div class={css.bar} role="tablist">
+    <Tabs class={css.bar}>
       {homeTabs.map((item, index) => (
         <Item
           key={item.label}
@@ -21,7 +22,7 @@ export const HomeBottomNavigationBar = (props: HomeBottomNavigationBarProps) => 
           onTap={() => props.onTap(index)}
         />
       ))}
-    </div>
+    </Tabs>
   </nav>
 )
 
@@ -37,13 +38,11 @@ function Item({ item, isSelected, badgeCount, onTap }: ItemProps) {
   const icons = { selected: item.selectedIcon, unselected: item.unselectedIcon }
   const badge = badgeText(badgeCount)
   return (
-    <button
-      type="button"
-      role="tab"
+    <Tab
       class={css.item}
       data-key={`bottom_tab_${label}`}
       aria-label={badge ? `${label}，${badge} 条未读` : label}
-      aria-selected={isSelected}
+      isSelected={isSelected}
       onClick={() => onTap()}
     >
       <span class={css.icon}>
@@ -61,7 +60,7 @@ function Item({ item, isSelected, badgeCount, onTap }: ItemProps) {
           </b>
         )}
       </span>
-    </button>
+    </Tab>
   )
 }
 

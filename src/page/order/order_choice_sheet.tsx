@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact'
 import { useRoute } from '../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { ChoiceMark } from '../common/buttons/choice_mark'
 import css from './order_choice_sheet.module.css'
@@ -38,9 +39,9 @@ export function OrderChoiceSheet(props: OrderChoiceSheetProps) {
         />
       }
     >
-      <div class={css.list} data-key={listKey} style={{ maxHeight: `${maxHeight}px` }}>
+      <Radios class={css.list} aria-label={title} data-key={listKey} style={{ maxHeight: `${maxHeight}px` }}>
         {children}
-      </div>
+      </Radios>
     </XBottomDialogSheet>
   )
 }
@@ -55,10 +56,8 @@ interface OrderChoiceProps {
 
 /** One of the choices, with a mark at its right end. */
 export const OrderChoice = ({ isSelected = false, onChoose, dataKey, children }: OrderChoiceProps) => (
-  <button
-    type="button"
-    role="radio"
-    aria-checked={isSelected}
+  <Radio
+    isSelected={isSelected}
     class={css.choice}
     data-key={dataKey}
     disabled={!onChoose}
@@ -66,5 +65,5 @@ export const OrderChoice = ({ isSelected = false, onChoose, dataKey, children }:
   >
     {children}
     <ChoiceMark isSelected={isSelected} />
-  </button>
+  </Radio>
 )

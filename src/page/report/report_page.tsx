@@ -1,4 +1,5 @@
 import { definePage } from '../../lib_base/routers/page_entry'
+import { Radio, Radios } from '../../lib_base/widgets/basic/choices'
 import { ReportLogic } from '../../logic/report/report_logic'
 import type { ReportRouteArgs } from '../../model/report/report_route_args'
 import { ReportReason } from '../../model/report/report_submit'
@@ -24,13 +25,11 @@ export const reportPage = definePage({
   view: ({ logic }) => (
     <PictureFormPage logic={logic} name="report" title="举报" submitText="提交">
       <h2 data-key="report_reason_title">举报理由</h2>
-      <div class={css.reasons} role="radiogroup" aria-label="举报理由" data-key="report_reason_card">
+      <Radios class={css.reasons} aria-label="举报理由" data-key="report_reason_card">
         {reasons.map((reason) => (
-          <button
+          <Radio
             key={reason}
-            type="button"
-            role="radio"
-            aria-checked={reason === logic.reason}
+            isSelected={reason === logic.reason}
             class={css.reason}
             data-ink=""
             data-key={`report_reason_${ReportReason[reason]}`}
@@ -40,9 +39,9 @@ export const reportPage = definePage({
           >
             {labels[reason]}
             <ChoiceMark isSelected={reason === logic.reason} />
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
       <h2 data-key="report_evidence_title">上传图片证据：</h2>
       <p class={css.hint} data-key="report_evidence_hint">
         必填，请上传最多5张清晰的图片证据

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks'
+import { Radio, Radios } from '../../lib_base/widgets/basic/choices'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
@@ -95,20 +96,18 @@ const Choices = <Name extends string>({
 }: ChoicesProps<Name>) => (
   <section>
     <h2 class={css.title}>{title}</h2>
-    <div class={css.chips} role="radiogroup" aria-label={title}>
+    <Radios class={css.chips} aria-label={title}>
       {choices.map(([name, label]) => (
-        <button
+        <Radio
           key={name}
-          type="button"
-          role="radio"
           class={css.chip}
-          aria-checked={name === chosen}
+          isSelected={name === chosen}
           data-key={`${keyPrefix}${name}`}
           onClick={() => onChoose(name)}
         >
           {label}
-        </button>
+        </Radio>
       ))}
-    </div>
+    </Radios>
   </section>
 )

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { Gender } from '../../../model/user/user_enums'
 import css from './gender_cards.module.css'
@@ -18,16 +19,14 @@ interface GenderCardsProps {
 
 /** The two cards between which one says who one is. */
 export const GenderCards = ({ selected, onSelect, keyPrefix, isSmall }: GenderCardsProps) => (
-  <div class={css.genders} role="radiogroup" aria-label="性别" data-small={isSmall || undefined}>
+  <Radios class={css.genders} aria-label="性别" data-small={isSmall || undefined}>
     {(['male', 'female'] as const).map((gender) => (
-      <button
+      <Radio
         key={gender}
-        type="button"
-        role="radio"
         class={css.gender}
         data-key={`${keyPrefix}_gender_card_${gender}`}
         data-gender={gender}
-        aria-checked={gender === selected}
+        isSelected={gender === selected}
         onClick={() => onSelect(gender)}
       >
         {/* Both pictures, so that the other one is there at once. */}
@@ -36,7 +35,7 @@ export const GenderCards = ({ selected, onSelect, keyPrefix, isSmall }: GenderCa
           <LoadImage url={`assets/auth/profile_setup/${genders[gender].selected}.webp`} class={css.colour} />
         </span>
         {genders[gender].label}
-      </button>
+      </Radio>
     ))}
-  </div>
+  </Radios>
 )

@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact'
 import { useState } from 'preact/hooks'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { CommonTextIndicator } from '../bars/common_text_indicator'
@@ -27,14 +28,12 @@ export function InviteSections({ keyPrefix, onShow, render }: InviteSectionsProp
   const [pages] = useState(() => new PageScroll(0, { onTurn: (at) => show(sections[at] ?? 'ongoing') }))
   return (
     <>
-      <nav class={css.tabs} role="tablist" data-key={`${keyPrefix}_tab_bar`}>
+      <Tabs class={css.tabs} data-key={`${keyPrefix}_tab_bar`}>
         {sections.map((section, at) => (
-          <button
+          <Tab
             key={section}
-            type="button"
             class={css.tab}
-            role="tab"
-            aria-selected={section === shown}
+            isSelected={section === shown}
             data-key={`${keyPrefix}_tab_${section}`}
             onClick={() => {
               if (section === shown) return
@@ -52,9 +51,9 @@ export function InviteSections({ keyPrefix, onShow, render }: InviteSectionsProp
               selected={section === shown}
               animated
             />
-          </button>
+          </Tab>
         ))}
-      </nav>
+      </Tabs>
       <SnapPager scroll={pages} class={css.panes} dataKey={`${keyPrefix}_page_view`}>
         {sections.map(render)}
       </SnapPager>

@@ -1,6 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { useState } from 'preact/hooks'
 import type { ListTabs } from '../../../lib_base/controller/list_tabs'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { CommonTextIndicator } from '../bars/common_text_indicator'
@@ -29,14 +30,12 @@ export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) 
   )
   return (
     <>
-      <nav class={css.tabs} role="tablist" data-key={`${keyPrefix}_tab_bar`}>
+      <Tabs class={css.tabs} data-key={`${keyPrefix}_tab_bar`}>
         {names.map((tab, index) => (
-          <button
+          <Tab
             key={tab}
-            type="button"
             class={css.tab}
-            role="tab"
-            aria-selected={tab === tabs.current}
+            isSelected={tab === tabs.current}
             data-key={`${keyPrefix}_tab_${tab}`}
             onClick={() => {
               if (tab === tabs.current) return
@@ -55,9 +54,9 @@ export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) 
               selected={tab === tabs.current}
               animated
             />
-          </button>
+          </Tab>
         ))}
-      </nav>
+      </Tabs>
       <SnapPager scroll={pages} class={css.panes} dataKey={pagerKey}>
         {names.map((tab) => (
           <section key={tab} class={css.pane} inert={tab !== tabs.current} data-key={paneKeys?.[tab]}>

@@ -1,6 +1,7 @@
 import type { ComponentChild, ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { TextController } from '../../../lib_base/controller/text_controller'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import type { InterestCategoryOption, SkillGroupOption } from '../../../model/companion/skill_catalogue'
 import { CommonTextIndicator } from '../bars/common_text_indicator'
 import { SearchField } from '../search/search_field'
@@ -26,7 +27,7 @@ export function SkillCatalogue({ groups, dataKey, groupKey, tile, ...props }: Sk
   const [active, setActive] = useState(0)
   const [scroll] = useState(() => new SectionScroll(setActive))
   const list = useRef<HTMLDivElement>(null)
-  const tabs = useRef<HTMLElement>(null)
+  const tabs = useRef<HTMLDivElement>(null)
   const shown = Math.min(active, groups.length - 1)
   useLayoutEffect(() => {
     const [row, tab] = [tabs.current, tabs.current?.children[shown] as HTMLElement | undefined]
@@ -40,14 +41,12 @@ export function SkillCatalogue({ groups, dataKey, groupKey, tile, ...props }: Sk
       onScroll={() => scroll.follow(list.current!)}
     >
       {props.children}
-      <nav ref={tabs} class={css.tabs} role="tablist">
+      <Tabs ref={tabs} class={css.tabs}>
         {groups.map((group, index) => (
-          <button
+          <Tab
             key={group.id}
-            type="button"
             class={css.tab}
-            role="tab"
-            aria-selected={index === shown}
+            isSelected={index === shown}
             data-key={`${dataKey}_tab_${group[groupKey]}`}
             onClick={() => scroll.goTo(list.current!, index)}
           >
@@ -61,9 +60,9 @@ export function SkillCatalogue({ groups, dataKey, groupKey, tile, ...props }: Sk
               selected={index === shown}
               animated
             />
-          </button>
+          </Tab>
         ))}
-      </nav>
+      </Tabs>
       <SearchField
         controller={props.keyword}
         class={css.search}

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import { ProfileSetupPrimaryButton } from '../../common/buttons/profile_setup_primary_button'
 import { LineIcon } from '../../common/icons/line_icon'
@@ -117,21 +118,19 @@ interface ChoiceProps<Option> {
 const Choice = <Option extends { readonly id: string }>(props: ChoiceProps<Option>) => (
   <>
     <EditorTitle>{props.title}</EditorTitle>
-    <div class={css.pills} role="radiogroup" aria-label={props.title}>
+    <Radios class={css.pills} aria-label={props.title}>
       {props.options.map((option) => (
-        <button
+        <Radio
           key={option.id}
-          type="button"
-          role="radio"
           class={css.pill}
           data-ink=""
-          aria-checked={option === props.selected}
+          isSelected={option === props.selected}
           onClick={() => props.onSelect(option)}
         >
           {props.labelOf(option)}
-        </button>
+        </Radio>
       ))}
-    </div>
+    </Radios>
   </>
 )
 

@@ -3,6 +3,7 @@ import type { RefObject } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { px } from '../../../lib_base/ext/px'
 import { charactersOf } from '../../../lib_base/util/characters'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { SpaceBackButton } from '../pieces/space_pieces'
 import css from './space_tabs_bar.module.css'
 
@@ -44,23 +45,21 @@ export function SpaceTabsBar({ tabs, ...props }: SpaceTabsBarProps) {
       <div class={css.back} inert={!isPinned}>
         <SpaceBackButton onTap={props.onBack} />
       </div>
-      <div ref={row} class={css.tabs} role="tablist">
+      <Tabs ref={row} class={css.tabs}>
         {tabs.map((tab, index) => (
-          <button
+          <Tab
             key={tab.key}
-            type="button"
             class={css.tab}
-            role="tab"
-            aria-selected={index === selectedIndex}
+            isSelected={index === selectedIndex}
             data-key={tab.key}
             style={{ width: px(widthOf(tab)) }}
             onClick={() => props.onTap(index)}
           >
             <span>{tab.label}</span>
             <i />
-          </button>
+          </Tab>
         ))}
-      </div>
+      </Tabs>
     </div>
   )
 }

@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
@@ -49,14 +50,12 @@ function PurchaseSheet({
       }
     >
       <p class={css.label}>选择购买时长</p>
-      <div class={css.options} role="radiogroup">
+      <Radios class={css.options}>
         {product.purchaseOptions.map((option) => (
-          <button
+          <Radio
             key={option.optionId}
-            type="button"
             class={css.option}
-            role="radio"
-            aria-checked={option === chosen}
+            isSelected={option === chosen}
             data-key={`decoration_purchase_option_${option.optionId}`}
             onClick={() => choose(option)}
           >
@@ -65,9 +64,9 @@ function PurchaseSheet({
               <LoadAssetImage url="assets/wallet/diamond_icon.png" width={14} height={14} />
               {option.priceDiamonds}
             </span>
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
       <div class={css.balance}>
         <div>
           <p class={css.balanceLabel}>账户余额</p>

@@ -1,5 +1,6 @@
 import type { ReadonlySignal } from '@preact/signals'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import type { DecorationMallTabItem } from '../../../model/decoration/decoration_mall_tabs'
 import css from './decoration_mall_tab_bar.module.css'
 
@@ -12,7 +13,7 @@ interface DecorationMallTabBarProps {
 
 /** Its labels grow and its bar moves with the finger that turns the pages. */
 export function DecorationMallTabBar({ tabs, place, onTap }: DecorationMallTabBarProps) {
-  const row = useRef<HTMLElement>(null)
+  const row = useRef<HTMLDivElement>(null)
   const [middles, setMiddles] = useState<readonly number[]>([])
   useLayoutEffect(() => {
     const labels = [...(row.current?.children ?? [])].slice(0, tabs.length) as HTMLElement[]
@@ -21,16 +22,14 @@ export function DecorationMallTabBar({ tabs, place, onTap }: DecorationMallTabBa
   const at = Math.min(tabs.length - 1, Math.max(0, place.value))
   const [before = 0, after = before] = [middles[Math.floor(at)], middles[Math.ceil(at)]]
   return (
-    <nav ref={row} class={css.bar} role="tablist" data-key="decoration_tab_bar">
+    <Tabs ref={row} class={css.bar} data-key="decoration_tab_bar">
       {tabs.map(({ label, type }, index) => {
         const emphasis = Math.max(0, 1 - Math.abs(at - index))
         return (
-          <button
+          <Tab
             key={type}
-            type="button"
             class={css.tab}
-            role="tab"
-            aria-selected={emphasis > 0.5}
+            isSelected={emphasis > 0.5}
             data-key={`decoration_tab_${label}`}
             onClick={() => onTap(index)}
           >
@@ -39,10 +38,10 @@ export function DecorationMallTabBar({ tabs, place, onTap }: DecorationMallTabBa
             >
               {label}
             </span>
-          </button>
+          </Tab>
         )
       })}
       <i class={css.mark} style={{ transform: `translateX(${before + (after - before) * (at % 1)}px)` }} />
-    </nav>
+    </Tabs>
   )
 }

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import type { LeaderboardLogic } from '../../../logic/home/leaderboard/leaderboard_logic'
@@ -39,20 +40,18 @@ export function LeaderboardCategoryPage(props: LeaderboardCategoryPageProps) {
       <h1 class={css.title}>{leaderboardNames[type]}</h1>
       <div class={css.sheet} data-key={keyOf('content_background')}>
         <div class={css.bar}>
-          <div class={css.periods} role="radiogroup" data-second={selectedPeriod === 'weekly' || undefined}>
+          <Radios class={css.periods} data-second={selectedPeriod === 'weekly' || undefined}>
             {periods.map((period) => (
-              <button
+              <Radio
                 key={period}
-                type="button"
-                role="radio"
-                aria-checked={period === selectedPeriod}
+                isSelected={period === selectedPeriod}
                 data-key={keyOf(`period_tab_${labels[period]}`)}
                 onClick={() => switchPeriod(period)}
               >
                 {labels[period]}
-              </button>
+              </Radio>
             ))}
-          </div>
+          </Radios>
           {ruleDialog.sections.length > 0 && (
             <button
               type="button"

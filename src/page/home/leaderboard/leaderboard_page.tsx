@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui_region'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { LeaderboardLogic } from '../../../logic/home/leaderboard/leaderboard_logic'
@@ -26,7 +27,7 @@ interface LeaderboardPageProps {
 function LeaderboardPage({ logic, route }: LeaderboardPageProps) {
   const { categories, selectedIndex, args } = logic
   const isRoom = args.preset === 'liveRoom'
-  const tabs = useRef<HTMLElement>(null)
+  const tabs = useRef<HTMLDivElement>(null)
   const [pages] = useState(() => {
     // The mark and the names follow the finger without redrawing anything.
     const follow = (place: number) => tabs.current?.style.setProperty('--place', String(place))
@@ -62,14 +63,12 @@ function LeaderboardPage({ logic, route }: LeaderboardPageProps) {
             iconColor="#fff"
             onTap={() => route.back()}
           />
-          <nav ref={tabs} class={css.tabs} role="tablist" style={{ '--count': categories.length }}>
+          <Tabs ref={tabs} class={css.tabs} style={{ '--count': categories.length }}>
             {categories.map(({ type }, index) => (
-              <button
+              <Tab
                 key={type}
-                type="button"
                 class={css.tab}
-                role="tab"
-                aria-selected={index === selectedIndex}
+                isSelected={index === selectedIndex}
                 data-key={`leaderboard_category_tab_${leaderboardNames[type]}`}
                 style={{ '--at': index }}
                 onClick={() => {
@@ -78,10 +77,10 @@ function LeaderboardPage({ logic, route }: LeaderboardPageProps) {
                 }}
               >
                 {leaderboardNames[type]}
-              </button>
+              </Tab>
             ))}
             <i class={css.mark} />
-          </nav>
+          </Tabs>
         </div>
       </main>
     </AppSystemUiRegion>

@@ -1,4 +1,5 @@
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
@@ -29,10 +30,10 @@ const CompanionStatusSheet = ({ logic }: CompanionStatusSheetProps) => (
       </p>
       <section class={css.card} data-key="profile_visibility_card">
         <h3>是否隐身</h3>
-        <div class={css.options} role="radiogroup" data-key="profile_visibility_option_group">
+        <Radios class={css.options} data-key="profile_visibility_option_group">
           <VisibilityOption logic={logic} status="online" label="在线" />
           <VisibilityOption logic={logic} status="hidden" label="隐身" />
-        </div>
+        </Radios>
       </section>
       <p class={css.hint} data-key="profile_visibility_status_hint">
         修改在线状态不会影响信息接收
@@ -89,11 +90,9 @@ function VisibilityOption({ logic, status, label }: VisibilityOptionProps) {
   const { summary, submitting, updateOnlineVisibility } = logic.companionStatus
   const part = (name: string) => `profile_online_visibility_${label}_${name}`
   return (
-    <button
-      type="button"
+    <Radio
       class={css.option}
-      role="radio"
-      aria-checked={summary.onlineVisibilityStatus === status}
+      isSelected={summary.onlineVisibilityStatus === status}
       data-status={status}
       data-key={`profile_online_visibility_${status}`}
       disabled={submitting.has('onlineVisibilityStatus')}
@@ -115,6 +114,6 @@ function VisibilityOption({ logic, status, label }: VisibilityOptionProps) {
       <span class={css.label} data-key={part('button')}>
         {label}
       </span>
-    </button>
+    </Radio>
   )
 }

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { InviteOrderCancelReason } from '../../../model/invite_order/invite_order_models'
@@ -39,13 +40,11 @@ function CancelReasonSheet({ sheet }: { readonly sheet: Route }) {
         },
       ]}
     >
-      <div class={css.reasons} role="radiogroup" aria-label="取消原因">
+      <Radios class={css.reasons} aria-label="取消原因">
         {reasons.map((reason) => (
-          <button
+          <Radio
             key={reason}
-            type="button"
-            role="radio"
-            aria-checked={reason === selected}
+            isSelected={reason === selected}
             class={css.reason}
             onClick={() => select(reason)}
           >
@@ -53,9 +52,9 @@ function CancelReasonSheet({ sheet }: { readonly sheet: Route }) {
             <svg class={css.mark} viewBox="0 0 18 18" aria-hidden="true">
               <path d="m5.2 9.3 2.6 2.6 5-5.4" />
             </svg>
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
     </XBottomDialogSheet>
   )
 }

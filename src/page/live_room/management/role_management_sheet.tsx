@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
@@ -81,20 +82,18 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
       headerPadding={{ left: 15, top: 20, right: 15 }}
       bodyPadding={{ left: 15, top: 14, right: 15, bottom: 15 }}
       header={
-        <div class={css.tabs} role="tablist">
+        <Tabs class={css.tabs}>
           {tabs.map((tab) => (
-            <button
+            <Tab
               key={tab}
-              type="button"
-              role="tab"
-              aria-selected={tab === role}
+              isSelected={tab === role}
               data-key={`live_room_role_management_${looks[tab].key}_tab`}
               onClick={() => setRole(tab)}
             >
               {looks[tab].tab}
-            </button>
+            </Tab>
           ))}
-        </div>
+        </Tabs>
       }
     >
       <div class={css.panel}>

@@ -1,5 +1,6 @@
 import { appNavigator } from '../../../lib_base/routers/navigator'
 import { definePage } from '../../../lib_base/routers/page_entry'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
@@ -61,22 +62,20 @@ const tabs = { host: '主持人管理', reception: '接待管理' } as const
 
 const RoleCard = ({ logic }: Props) => (
   <section class={css.roles} data-key="my_live_room_admin_role_card">
-    <div class={css.tabs} role="tablist">
+    <Tabs class={css.tabs}>
       {(['host', 'reception'] as const).map((tab) => (
-        <button
+        <Tab
           key={tab}
-          type="button"
-          role="tab"
-          aria-selected={tab === logic.selectedTab}
+          isSelected={tab === logic.selectedTab}
           data-key={`my_live_room_admin_${tab}_tab`}
           onClick={() => {
             logic.selectedTab = tab
           }}
         >
           {tabs[tab]}
-        </button>
+        </Tab>
       ))}
-    </div>
+    </Tabs>
     <div class={css.card}>
       <div class={css.members}>
         {getPageStateView(

@@ -1,3 +1,4 @@
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { orderFilters } from '../../../logic/order/center/order_center_logic'
 import type { OrderPrimaryTab, OrderStatusFilter } from '../../../model/order/order_center_route_args'
 import { CommonTextIndicator } from '../../common/bars/common_text_indicator'
@@ -12,13 +13,11 @@ interface OrderPrimaryTabBarProps {
 }
 
 export const OrderPrimaryTabBar = ({ tabs, selected, onSelect }: OrderPrimaryTabBarProps) => (
-  <div class={css.tabs} role="tablist" data-key="order_center_primary_tab_bar">
+  <Tabs class={css.tabs} data-key="order_center_primary_tab_bar">
     {tabs.map((tab) => (
-      <button
+      <Tab
         key={tab}
-        type="button"
-        role="tab"
-        aria-selected={tab === selected}
+        isSelected={tab === selected}
         data-key={`order_center_primary_tab_${tab}`}
         onClick={() => onSelect(tab)}
       >
@@ -33,9 +32,9 @@ export const OrderPrimaryTabBar = ({ tabs, selected, onSelect }: OrderPrimaryTab
           selected={tab === selected}
           animated
         />
-      </button>
+      </Tab>
     ))}
-  </div>
+  </Tabs>
 )
 
 const filterLabels: Readonly<Record<OrderStatusFilter, string>> = {
@@ -50,19 +49,17 @@ interface OrderFilterBarProps {
 }
 
 export const OrderFilterBar = ({ selected, onSelect }: OrderFilterBarProps) => (
-  <div class={css.filters} role="tablist" data-key="order_center_filter_bar">
+  <Tabs class={css.filters} data-key="order_center_filter_bar">
     {orderFilters.map((filter) => (
-      <button
+      <Tab
         key={filter}
-        type="button"
-        role="tab"
-        aria-selected={filter === selected}
+        isSelected={filter === selected}
         data-ink=""
         data-key={`order_center_filter_${filter}`}
         onClick={() => onSelect(filter)}
       >
         {filterLabels[filter]}
-      </button>
+      </Tab>
     ))}
-  </div>
+  </Tabs>
 )

@@ -4,6 +4,7 @@ import { TextController } from '../../../lib_base/controller/text_controller'
 import type { Route } from '../../../lib_base/routers/route'
 import { useRoute } from '../../../lib_base/routers/route_context'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
@@ -156,21 +157,19 @@ interface StarsProps {
 }
 
 const Stars = ({ rating, onTap }: StarsProps) => (
-  <div class={css.stars} role="radiogroup" aria-label="评分" data-key="order_center_review_stars">
+  <Radios class={css.stars} aria-label="评分" data-key="order_center_review_stars">
     {[1, 2, 3, 4, 5].map((star) => (
-      <button
+      <Radio
         key={star}
-        type="button"
-        role="radio"
-        aria-checked={star === rating}
+        isSelected={star === rating}
         aria-label={`${star}分`}
         data-key={`order_center_review_star_${star}`}
         onClick={() => onTap(star)}
       >
         <ReviewStar isFilled={star <= rating} size={40} />
-      </button>
+      </Radio>
     ))}
-  </div>
+  </Radios>
 )
 
 interface FeelingProps {

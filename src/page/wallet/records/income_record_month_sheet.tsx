@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { IncomeRecordLogic } from '../../../logic/wallet/income_record_logic'
@@ -39,22 +40,20 @@ function MonthSheet({ monthOptions, selectedMonthKey }: Props) {
         </div>
       }
     >
-      <div ref={list} class={css.months} role="radiogroup">
+      <Radios ref={list} class={css.months} isFinal>
         {[undefined, ...monthOptions].map((month) => (
-          <button
+          <Radio
             key={month ?? 'all'}
-            type="button"
             class={css.month}
-            role="radio"
-            aria-checked={month === selectedMonthKey}
+            isSelected={month === selectedMonthKey}
             data-key={`income_record_month_${month ?? 'all'}`}
             onClick={() => route?.close(month)}
           >
             {month ?? '全部时间'}
             {month === selectedMonthKey && <LineIcon path={checkPath} size={20} />}
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
     </XBottomDialogSheet>
   )
 }

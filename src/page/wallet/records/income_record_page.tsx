@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
+import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import { IncomeRecordLogic } from '../../../logic/wallet/income_record_logic'
@@ -43,15 +44,13 @@ function IncomeRecordPage({ logic }: Props) {
     <main class={frame.page} data-key="income_record_page">
       <CommonAppBar title="收支记录" />
       <div class={css.toolbar} data-key="income_record_toolbar">
-        <nav class={css.filters} role="tablist">
+        <Tabs class={css.filters}>
           {filters.map((filter, index) => (
-            <button
+            <Tab
               key={filter}
-              type="button"
               class={css.filter}
               data-ink=""
-              role="tab"
-              aria-selected={filter === logic.selectedFilter}
+              isSelected={filter === logic.selectedFilter}
               data-key={`income_record_filter_${IncomeRecordFilter[filter]}`}
               onClick={() => {
                 if (filter === logic.selectedFilter) return
@@ -60,9 +59,9 @@ function IncomeRecordPage({ logic }: Props) {
               }}
             >
               {labels[filter]}
-            </button>
+            </Tab>
           ))}
-        </nav>
+        </Tabs>
         <button
           type="button"
           class={css.month}
