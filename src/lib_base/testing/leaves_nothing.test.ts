@@ -39,3 +39,8 @@ test('a test needn’t close what it made', () => {
 test.fails.each([new FakeClock(), systemClock])('a timer that nobody ends fails its test', (clock) => {
   clock.after(100_000, () => {})
 })
+
+test.fails('what goes on listening for the app fails its test', () => {
+  const careless = { own: <T>(thing: T) => thing }
+  Lifetime.prototype.listen.call(careless as Lifetime, new EventStream<unknown>(), () => {})
+})

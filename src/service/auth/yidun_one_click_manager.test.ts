@@ -1,8 +1,13 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { YidunOneClickManager } from './yidun_one_click_manager'
+
+const managers: YidunOneClickManager[] = []
+afterEach(async () => {
+  for (const manager of managers.splice(0)) await manager.dispose()
+})
 
 function start() {
   const clock = new FakeClock()
@@ -18,6 +23,7 @@ function start() {
     closeAuthView: vi.fn(),
   }
   const manager = new YidunOneClickManager({ sdk, clock })
+  managers.push(manager)
   return { clock, events, sdk, manager, answer: (map?: JsonMap) => answers.at(-1)?.(map), answers }
 }
 

@@ -52,7 +52,7 @@ test.each([
 test('only the chatroom of a room tells of it', () => {
   const messages = new EventStream<ImReceivedMessage>()
   const heard: LiveRoomChatroomEvent[] = []
-  liveRoomChatroomEventStreamFromImMessages(messages).listen((each) => heard.push(each))
+  const stop = liveRoomChatroomEventStreamFromImMessages(messages).listen((each) => heard.push(each))
   const say = (message: object) =>
     messages.emit({
       message: { conversationType: 'chatroom', targetId: 'c', sentTime: 9, ...message } as ImMessage,
@@ -63,6 +63,7 @@ test('only the chatroom of a room tells of it', () => {
   say({ ...custom, fields: { type: 'JOIN_ROOM', createdAtMillis: 5 } })
   say({ ...custom, messageIdentifier: 'KQ:Gift', fields: { type: 'CLOSE_ROOM' } })
   say({ messageType: 'text', text: '{"type":"CLOSE_ROOM"}', conversationType: 'private' })
+  stop()
   expect(heard.map(({ type, chatroomId, createdAtMillis }) => [type, chatroomId, createdAtMillis])).toEqual([
     ['closeRoom', 'c', 9],
     ['joinRoom', 'c', 5],
