@@ -131,12 +131,12 @@ export class Sandbox {
       else reply(response, 0, '', data, origin)
     } catch (error) {
       if (response.headersSent || response.destroyed) response.destroy()
-      else if (error instanceof ApiError) reply(response, error.code, error.message)
       else {
-        this.print(`${request.method} ${path}: ${(error as Error).stack}`)
+        const refusal = error instanceof ApiError ? error : new ApiError(500, '服务器异常，请稍后重试')
+        if (refusal !== error) this.print(`${request.method} ${path}: ${(error as Error).stack}`)
         // Only the API's callers look for failures in the text.
-        if (!path.startsWith('/api/')) response.statusCode = 500
-        reply(response, 500, '服务器异常，请稍后重试')
+        if (!path.startsWith('/api/')) response.statusCode = refusal.code
+        reply(response, refusal.code, refusal.message)
       }
     }
     return true

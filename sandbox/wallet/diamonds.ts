@@ -3,6 +3,9 @@ import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Ledger, type Purpose, sumOf } from './ledger'
 
+/** The price of one, and what it is worth when it is spent on somebody. */
+export const fenPerDiamond = 10
+
 /** What those who live here from the start have to spend. */
 const savings = 8888
 

@@ -1,9 +1,9 @@
 import type { Sandbox } from '../core/sandbox'
+import { fenPerDiamond } from './diamonds'
 import { Ledger, type Purpose } from './ledger'
 
 /** What the platform keeps of each diamond that somebody spends on somebody else. */
 export const commissionRate = 0.3
-const FEN_PER_DIAMOND = 10
 
 /** What others spent on somebody, in fen, without the platform's share; and what of it was withdrawn, or came back. */
 export class Income extends Ledger<'EARN' | 'WITHDRAW' | 'RETURN'> {
@@ -28,7 +28,7 @@ export class Income extends Ledger<'EARN' | 'WITHDRAW' | 'RETURN'> {
   }
 }
 
-const incomeOf = (diamonds: number): number => Math.round(diamonds * FEN_PER_DIAMOND * (1 - commissionRate))
+const incomeOf = (diamonds: number): number => Math.round(diamonds * fenPerDiamond * (1 - commissionRate))
 
 /** Fen as people read them: "12.50". */
 export const yuanText = (fen: number): string => (fen / 100).toFixed(2)

@@ -4,7 +4,7 @@ import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { Diamonds } from './diamonds'
+import { Diamonds, fenPerDiamond } from './diamonds'
 
 const DAILY_LIMIT = 5000
 /** A payment app's notice takes its time, and more when the user never came back from there. */
@@ -18,12 +18,12 @@ export const channels = {
 export type Channel = keyof typeof channels
 
 const tiers = [
-  { diamonds: 60, gift: 0, fen: 600 },
-  { diamonds: 300, gift: 0, fen: 3000 },
-  { diamonds: 680, gift: 20, fen: 6800 },
-  { diamonds: 1280, gift: 60, fen: 12_800 },
-  { diamonds: 1980, gift: 120, fen: 19_800 },
-  { diamonds: 3280, gift: 260, fen: 32_800 },
+  { diamonds: 60, gift: 0 },
+  { diamonds: 300, gift: 0 },
+  { diamonds: 680, gift: 20 },
+  { diamonds: 1280, gift: 60 },
+  { diamonds: 1980, gift: 120 },
+  { diamonds: 3280, gift: 260 },
 ] as const
 /** Once, with the smallest tier. */
 const FIRST_GIFT = 30
@@ -72,7 +72,8 @@ export class Recharges {
 
   offersFor(userId: string): readonly Offer[] {
     const isNew = this.#paidBy(userId).length === 0
-    return tiers.map(({ diamonds, gift, fen }, at) => {
+    return tiers.map(({ diamonds, gift }, at) => {
+      const fen = diamonds * fenPerDiamond
       const isFirst = isNew && at === 0
       return { id: `diamond-${diamonds}`, diamonds, gift: isFirst ? FIRST_GIFT : gift, fen, isFirst }
     })

@@ -36,15 +36,23 @@ export class FakeHttp implements HttpEngine {
 
   /** An answer that comes when the test calls the result. */
   late(route: string, answer: (call: FakeCall) => unknown): () => void {
+    let isAwaited = false
     let arrive = () => {}
     const arrived = new Promise<void>((done) => {
       arrive = done
     })
-    this.on(route, async (call) => {
+    const lateAnswer = async (call: FakeCall) => {
+      isAwaited = true
       await arrived
       return answer(call)
-    })
-    return arrive
+    }
+    this.on(route, lateAnswer)
+    return () => {
+      // A request is on its way only once the test has let the client go on: `await settle()`.
+      if (!isAwaited && this.#answers.get(route) !== lateAnswer)
+        throw new Error(`another answer for ${route} took this one's place before anybody asked`)
+      arrive()
+    }
   }
 
   async send(request: HttpRequest): Promise<HttpReply> {

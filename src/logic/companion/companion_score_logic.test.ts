@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
+import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionScoreResp } from '../../model/companion/companion_score_resp'
@@ -32,6 +33,7 @@ test('the skill chosen last is the one that shows, in whatever order the answers
   const arrive = http.late(route, () => scoreOf('a'))
   const first = logic.selectSkill('a')
   expect(shown()).toEqual(['分数', '看剧', true])
+  await settle()
   http.on(route, () => scoreOf('b'))
   await logic.selectSkill(' b ')
   arrive()

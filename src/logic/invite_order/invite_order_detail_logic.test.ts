@@ -2,8 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
+import { appNavigator } from '../../lib_base/routers/navigator'
 import type { Route } from '../../lib_base/routers/route'
-import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { toasts } from '../../lib_base/testing/toasts'
 import { EventStream } from '../../lib_base/util/event_stream'
@@ -14,6 +15,7 @@ import {
 import { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
 import { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_order/invite_order_models'
 import { UserResp } from '../../model/user/user_resp'
+import { fileStore } from '../../platform/files/browser_file_store'
 import { InviteOrderDetailLogic } from './invite_order_detail_logic'
 import { isChosen, matchedBidOf } from './invite_outcome'
 
@@ -117,6 +119,25 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   logic.close()
   await left
   expect(toasts.at(-1)).toBe('名额已满')
+})
+
+test('a recorded bid keeps its file until it is uploaded', async () => {
+  const { logic, http, upload } = await setUp()
+  http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
+  const draft = ProfileVoiceDraft.local('/clips/a.m4a', 8_000)
+  await fileStore.write(draft.localPath, 'voice')
+  const sheet = { result: Promise.resolve({ confirmed: true, draft }) }
+  vi.spyOn(appNavigator, 'show').mockReturnValueOnce(sheet as never)
+  const seen: boolean[] = []
+  const look = async () => seen.push((await fileStore.read(draft.localPath)) !== undefined)
+  upload.mockImplementationOnce(async () => {
+    await settle()
+    await look()
+    return { accessUrl: '/uploads/a.m4a' }
+  })
+  await logic.bidByVoice()
+  await look()
+  expect(seen).toEqual([true, false])
 })
 
 const mine = (status: string) => ({ id: 'b', status })

@@ -61,6 +61,7 @@ test('the last one unfollowed leaves an empty list at once, whatever older answe
   ]
   void logic.tabs.list.reload()
   void logic.loadSummary()
+  await settle()
   const arrive = [
     http.late('GET /api/v1/social/follows/following', () => ({ records: [] })),
     http.late('GET /api/v1/social/follows/summary', () => ({ followingTotal: 0, followerTotal: 2 })),
