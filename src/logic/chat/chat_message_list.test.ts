@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '../../lib_base/testing/toasts'
+import type { ImMessage } from '../../platform/im/im_message'
 import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
 
 let town: ChatTown
@@ -22,6 +23,21 @@ test('a message that comes during the first read stays, in its place and once', 
   answer()
   await clock.pass(0)
   expect(textsOf(chat)).toBe('1 2 新')
+})
+
+test('what is read renews the rows, but none that has changed since the read began', async () => {
+  const { clock, engine } = town
+  engine.messages = historyOf(2)
+  const chat = await town.open()
+  const answer = hold(engine, 'getMessages')
+  const reading = chat.messages.refreshLatest()
+  const [first, second] = historyOf(2)
+  engine.onMessageReceived?.({ ...first, text: '新' } as ImMessage, false)
+  await clock.pass(0)
+  engine.messages = [first!, { ...second, text: '改' } as ImMessage]
+  answer()
+  await reading
+  expect(textsOf(chat)).toBe('新 改')
 })
 
 test('a gift that is shown before the service tells of it keeps its key, also after a reload', async () => {
