@@ -13,6 +13,19 @@ import type { LiveRoomEffectOverlayItem } from '../../model/media/live_room_effe
 import type { AppBannerItem } from '../../model/system/app_banner'
 import type { LiveRoomContext } from './live_room_context'
 
+/*
+ * Who is who in a voice room, from the outside in:
+ *
+ *   ActiveLiveRoom      what the rest of the app finds of the visit that is under way
+ *   LiveRoomPageLogic   the page; the visit outlives it in the floating window
+ *   LiveRoomShellLogic  the visit, in one room after another: it has the roles, and tells them what changes
+ *   LiveRoom            the visit as its page and sheets see it: below
+ *   LiveRoomContext     the visit as its roles see it, which are in room/
+ *   LiveRoomSession     the line to the back end, the chatroom and the sound, with the only true state: session/ has it
+ *
+ * The user's own room, with its settings, is another matter: mine/.
+ */
+
 /**
  * What a voice room's page, its scene and its sheets read and call. The controller holds the room and its state; each
  * role below is an object of its own. Reading a value subscribes the view that reads it. An operation that answers

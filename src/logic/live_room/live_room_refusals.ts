@@ -1,4 +1,5 @@
-import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { isHandledByHook, resolveErrorMessage } from '../../lib_base/net/exception_handle'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 
 const has = (text: string, words: readonly string[]) => words.some((word) => text.includes(word))
 
@@ -44,4 +45,8 @@ const forbidden = ['违规', '敏感', '低俗', '私下交易', '审核未通�
 export function resolveLiveRoomManageErrorMessage(error: unknown, fallback: string): string {
   const message = resolveErrorMessage(error, fallback)
   return has(message, forbidden) ? '内容包含违规信息，请修改后再提交' : message
+}
+
+export function toastLiveRoomManageError(error: unknown, fallback: string): void {
+  if (!isHandledByHook(error)) AppToast.show(resolveLiveRoomManageErrorMessage(error, fallback))
 }

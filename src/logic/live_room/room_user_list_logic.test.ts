@@ -23,7 +23,7 @@ test('one is let in again at a time, and stays on the list when that fails', asy
   const logic = await open(remove)
   const failing = logic.remove(user('ann'))
   await logic.remove(user('bo'))
-  expect([answers.length, logic.removingUserId]).toEqual([1, 'ann'])
+  expect([answers.length, [...logic.removingIds]]).toEqual([1, ['ann']])
   answers[0]?.(new Error('权限不足'))
   await failing
   expect([ids(logic), toasts]).toEqual([['ann', 'bo'], ['权限不足']])

@@ -1,5 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { openPage, openSheet } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -10,8 +11,7 @@ import type { LiveRoomModeration } from './live_room'
 /** Who is barred from a room, or was kicked out of it. */
 export class RoomUserListLogic extends BaseLogic {
   @reactive accessor users: readonly LiveRoomUserItem[] = []
-  /** Whom the user is letting in again; '' for nobody. */
-  @reactive accessor removingUserId = ''
+  readonly #removing = new UserAction(this, { fallback: '解除失败，请重试', afterClose: 'keepQuiet' })
 
   constructor(readonly args: LiveRoomUserListArgs) {
     super()
@@ -30,21 +30,21 @@ export class RoomUserListLogic extends BaseLogic {
     }
   }
 
+  /** Whom the user is letting in again. */
+  get removingIds(): ReadonlySet<string> {
+    return this.#removing.runningKeys
+  }
+
   /** One at a time. */
   async remove(user: LiveRoomUserItem): Promise<void> {
     const userId = user.userId.trim()
-    if (userId === '' || this.removingUserId !== '') return
-    this.removingUserId = userId
-    try {
+    if (userId === '' || this.#removing.isRunning) return
+    await this.#removing.runWith({ key: userId }, async () => {
       await this.args.remove?.(user)
       if (!this.isAlive) return
       this.#show(this.users.filter((other) => other.userId.trim() !== userId))
       AppToast.show('已解除')
-    } catch (error) {
-      if (this.isAlive) this.toastError(error, '解除失败，请重试')
-    } finally {
-      this.removingUserId = ''
-    }
+    })
   }
 
   #show(users: readonly LiveRoomUserItem[]): void {

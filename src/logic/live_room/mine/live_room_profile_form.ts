@@ -1,10 +1,9 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
-import { logger } from '../../../lib_base/log/x_log'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import type { Route } from '../../../lib_base/routers/route'
 import { countCharacters } from '../../../lib_base/util/characters'
-import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import type {
   LiveRoomProfileDraft,
   LiveRoomThemeOption,
@@ -19,10 +18,22 @@ export const longestRoomName = 20
 export class LiveRoomProfileForm {
   readonly name = new TextController()
   @reactive accessor coverUrl = ''
-  @reactive accessor isUploadingCover = false
   @reactive accessor themeId = ''
   @reactive accessor themeName = ''
   @reactive accessor announcement = ''
+  readonly #uploading: UserAction
+
+  constructor(owner: { readonly isAlive: boolean }) {
+    this.#uploading = new UserAction(owner, {
+      fallback: '封面上传失败，请重试',
+      afterClose: 'tell',
+      log: '语音房封面上传失败',
+    })
+  }
+
+  get isUploadingCover(): boolean {
+    return this.#uploading.isRunning
+  }
 
   /** Without a profile, what stands there stays. */
   fill(profile: LiveRoomProfileDraft | undefined): void {
@@ -40,20 +51,13 @@ export class LiveRoomProfileForm {
   }
 
   /** Nothing changes for who backs out. */
-  async pickCover(page: Route): Promise<void> {
-    if (this.isUploadingCover) return
-    this.isUploadingCover = true
-    try {
+  pickCover(page: Route): Promise<void> {
+    return this.#uploading.run(async () => {
       const path = await this.#pickPicture(page)
       if (path === '' || !page.isOpen) return
       const { accessUrl } = await new AppUploadService().uploadLocalFile(path, 'liveRoomCover')
       if (page.isOpen) this.coverUrl = accessUrl.trim()
-    } catch (error) {
-      logger.error('语音房封面上传失败', { error })
-      toastError(error, '封面上传失败，请重试')
-    } finally {
-      this.isUploadingCover = false
-    }
+    })
   }
 
   async #pickPicture(page: Route): Promise<string> {

@@ -2,6 +2,7 @@ import { untracked } from '@preact/signals'
 import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import type { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { isHandledByHook } from '../../../lib_base/net/exception_handle'
@@ -9,13 +10,14 @@ import { openPage } from '../../../lib_base/routers/open_page'
 import type { Route } from '../../../lib_base/routers/route'
 import { Attempts } from '../../../lib_base/util/attempts'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { toastError } from '../../../lib_base/widgets/basic/toast_error'
 import { enterLiveRoom, LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
 import { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import type { MyLiveRoomInfo } from '../../../model/live_room/mine/my_live_room_info'
 import { buildLiveRoomEntryPreviewRoom } from '../../../model/live_room/room/live_room_entry_preview'
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
-import { resolveLiveRoomManageErrorMessage } from '../live_room_refusals'
+import { toastLiveRoomManageError } from '../live_room_refusals'
 import { LiveRoomProfileForm } from './live_room_profile_form'
 
 /** How often the owner of a room that is under review learns what has become of it. */
@@ -28,8 +30,8 @@ export class MyLiveRoomLogic extends BaseLogic {
   /** None for who has no room yet. */
   @reactive accessor room: MyLiveRoomInfo | undefined
   @reactive accessor isEditing = false
-  @reactive accessor work: Work | undefined
-  readonly form = new LiveRoomProfileForm()
+  readonly form = new LiveRoomProfileForm(this)
+  readonly #working = new UserAction(this, { afterClose: 'tell' })
   readonly #route: Route
   readonly #gateway = new LiveRoomApiGateway(this.api)
   readonly #looks = new Attempts(this)
@@ -51,13 +53,17 @@ export class MyLiveRoomLogic extends BaseLogic {
     return !this.room || this.isEditing || this.room.reviewStatus === 'rejected'
   }
 
+  isDoing(work: Work): boolean {
+    return this.#working.runningKeys.has(work)
+  }
+
   /** Something is under way that nothing else may get between. */
   get isLocked(): boolean {
-    return this.work !== undefined || this.form.isUploadingCover
+    return this.#working.isRunning || this.form.isUploadingCover
   }
 
   get submitButtonLabel(): string {
-    const isSubmitting = this.work === 'submitting'
+    const isSubmitting = this.isDoing('submitting')
     if (this.room?.publishedProfile) return isSubmitting ? '保存中...' : '保存修改'
     return isSubmitting ? '提交中...' : '提交审核'
   }
@@ -141,7 +147,7 @@ export class MyLiveRoomLogic extends BaseLogic {
       this.form.fill(saved.displayProfile)
       AppToast.show(isPublic ? '保存成功' : '语音房已提交审核，请等待管理员审核')
     }
-    await this.#do('submitting', failed, submit, resolveLiveRoomManageErrorMessage)
+    await this.#do('submitting', failed, submit, toastLiveRoomManageError)
   }
 
   // Being on the air
@@ -196,24 +202,13 @@ export class MyLiveRoomLogic extends BaseLogic {
   /** The room as those inside see it. */
   fetchAdminSnapshot = (roomId: string) => this.#gateway.fetchSnapshot(roomId, 'audio11Seat')
 
-  async #do(
-    work: Work,
-    failed: string,
-    run: () => Promise<void>,
-    wordsFor = BaseLogic.resolveErrorMessage,
-  ): Promise<void> {
-    this.work = work
-    try {
-      await run()
-    } catch (error) {
-      logger.error(failed, { error })
-      if (isHandledByHook(error)) return
-      AppToast.show(wordsFor(error, failed))
+  async #do(work: Work, failed: string, run: () => Promise<void>, toast = toastError): Promise<void> {
+    const tell = (error: unknown) => {
+      toast(error, failed)
       // It may have been done all the same, this time or the last.
-      void this.refresh()
-    } finally {
-      this.work = undefined
+      if (!isHandledByHook(error)) void this.refresh()
     }
+    await this.#working.runWith({ key: work, log: failed, tell }, run)
   }
 }
 

@@ -1,9 +1,9 @@
 import { untracked } from '@preact/signals'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
-import { errorToastText } from '../../../lib_base/net/exception_handle'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { LiveRoomEntrance } from '../../../manager/live_room/live_room_entrance'
@@ -50,9 +50,8 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
   hasLeft = false
   /** The back end has ended the stay. */
   @reactive accessor hasClosed = false
-  /** The owner has asked the back end to end the broadcast. */
-  isClosingRoom = false
   @reactive private accessor window: FloatingStay | undefined
+  readonly #ending = new UserAction(this, { fallback: '关播失败', afterClose: 'tell' })
   readonly #parts: RoomExitParts
 
   constructor(parts: RoomExitParts) {
@@ -68,6 +67,11 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
 
   get keepAliveForMinimize(): boolean {
     return this.window !== undefined
+  }
+
+  /** The owner has asked the back end to end the broadcast. */
+  get isClosingRoom(): boolean {
+    return this.#ending.isRunning
   }
 
   get #about(): string {
@@ -161,18 +165,13 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
     const { snapshot } = room.state
     if (!snapshot) return refuse('当前房间会话尚未准备好')
     if (snapshot.selfRole !== 'host') return refuse('仅房主可关播')
-    if (this.isClosingRoom) return false
     const { stay } = room.session
-    this.isClosingRoom = true
-    try {
+    const isDone = await this.#ending.run(async () => {
       await api?.closeMyRoom(snapshot.roomId)
-    } catch (error) {
-      return refuse(errorToastText(error, '关播失败'))
-    } finally {
-      this.isClosingRoom = false
-    }
-    if (stay.isCurrent) this.end(liveRoomEndings.roomClosed)
-    return true
+      return true
+    })
+    if (isDone && stay.isCurrent) this.end(liveRoomEndings.roomClosed)
+    return isDone === true
   }
 
   /** The back end has ended the stay, and says why. */
@@ -203,7 +202,7 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
   }
 }
 
-function refuse(text: string | undefined): false {
-  if (text) AppToast.show(text)
+function refuse(text: string): false {
+  AppToast.show(text)
   return false
 }

@@ -2,6 +2,7 @@ import { untracked } from '@preact/signals'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { Reloads } from '../../../lib_base/controller/reloads'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { ImSessionManager } from '../../../manager/im/im_session_manager'
@@ -44,7 +45,12 @@ export class RoomMessagePanel extends Lifetime implements LiveRoomMessagePanel, 
   @reactive private accessor viewed: ReadonlySet<string> = new Set()
   /** Whom the user has asked into which room, and whom they are just asking. */
   @reactive private accessor invited: ReadonlySet<string> = new Set()
-  readonly #inviting = new Set<string>()
+  readonly #inviting = new UserAction(this, {
+    fallback: '邀请发送失败，请稍后重试',
+    afterClose: 'tell',
+    log: '语音厅邀请发送失败',
+    tell: (_, fallback) => AppToast.show(fallback),
+  })
   #people: ReadonlyMap<string, ImChatProfile> = new Map()
   readonly #loads = new Reloads(() => this.#load())
   readonly #parts: RoomMessagePanelParts
@@ -131,38 +137,34 @@ export class RoomMessagePanel extends Lifetime implements LiveRoomMessagePanel, 
   }
 
   async inviteUser(item: LiveRoomMessagePanelItem): Promise<boolean> {
-    const place = this.#placeOf(item)
-    if (item.inviteStatus === 'hidden' || this.#inviting.has(place)) return false
+    if (item.inviteStatus === 'hidden') return false
     const refusal = this.#refusalOf(item)
     if (refusal !== undefined) {
       AppToast.show(refusal)
       return false
     }
-    this.#inviting.add(place)
-    const isSent = await this.#invite(item.targetUserId.trim())
-    this.#inviting.delete(place)
-    if (isSent) this.invited = new Set([...this.invited, place])
-    AppToast.show(isSent ? '邀请已发送' : '邀请发送失败，请稍后重试')
-    return isSent
+    const place = this.#placeOf(item)
+    const isSent = await this.#inviting.runWith({ key: place }, async () => {
+      await this.#invite(item.targetUserId.trim())
+      this.invited = new Set([...this.invited, place])
+      AppToast.show('邀请已发送')
+      return true
+    })
+    return isSent === true
   }
 
-  async #invite(targetUserId: string): Promise<boolean> {
+  async #invite(targetUserId: string): Promise<void> {
     const { room, im } = this.#parts
     const { currentRoom } = room
     const localKey = `live_room_invite_${currentRoom.summary.roomId}_${targetUserId}_${this.clock.now()}`
-    try {
-      await im?.ensureConnected()
-      const code = await im?.sendNativeCustomMessage(
-        normalizeImConversation('private', targetUserId),
-        liveRoomInvitationIdentifier,
-        liveRoomInvitationOf(currentRoom),
-        localKey,
-      )
-      return code === 0
-    } catch (error) {
-      logger.error(`语音厅邀请发送失败: targetUserId=${targetUserId}`, { error })
-      return false
-    }
+    await im?.ensureConnected()
+    const code = await im?.sendNativeCustomMessage(
+      normalizeImConversation('private', targetUserId),
+      liveRoomInvitationIdentifier,
+      liveRoomInvitationOf(currentRoom),
+      localKey,
+    )
+    if (code !== 0) throw new Error(`code=${code}`)
   }
 
   #refusalOf({ inviteStatus, targetUserId }: LiveRoomMessagePanelItem): string | undefined {

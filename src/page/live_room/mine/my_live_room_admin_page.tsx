@@ -106,7 +106,7 @@ const RoleCard = ({ logic }: Props) => (
         variant="primaryGradient"
         width="100%"
         text={logic.isOpen ? '进入房间管理' : '开播并进入房间管理'}
-        loading={logic.mine.work === 'opening'}
+        loading={logic.mine.isDoing('opening')}
         dataKey="my_live_room_admin_enter_button"
         onPressed={() => void logic.openRoomManagement()}
       />

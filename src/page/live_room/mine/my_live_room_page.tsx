@@ -129,7 +129,7 @@ function Manage({ logic, route, room }: Props & { readonly room: MyLiveRoomInfo 
             <MyLiveRoomManagementItem
               icon={isActive ? 'my_live_room_close_icon.svg' : 'audio_room_bottom_mic_icon.webp'}
               label={isActive ? '关播' : '开播'}
-              busy={logic.work === (isActive ? 'closing' : 'opening')}
+              busy={logic.isDoing(isActive ? 'closing' : 'opening')}
               onTap={() => void (isActive ? confirmClose() : logic.openCurrentRoom())}
             />
           </div>

@@ -99,7 +99,7 @@ const List = ({ logic }: ListProps) => {
 
 function Row({ logic, user }: ListProps & { readonly user: LiveRoomUserItem }) {
   const userId = user.userId.trim()
-  const isRemoving = userId !== '' && logic.removingUserId === userId
+  const isRemoving = logic.removingIds.has(userId)
   return (
     <div class={css.row} data-key={`${looks[logic.args.list].rowKey}${userId}`}>
       <span class={css.avatar}>
