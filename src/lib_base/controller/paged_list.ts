@@ -109,7 +109,7 @@ export class PagedList<Item, Next = number> {
     })
   }
 
-  /** It shows what the back end has said. */
+  /** The list shows what the back end has said. */
   get hasAnswer(): boolean {
     return this.state === 'idle' || this.state === 'empty'
   }
@@ -123,7 +123,7 @@ export class PagedList<Item, Next = number> {
     if (!this.#hasLoaded && !this.#first?.isCurrent) await this.load()
   }
 
-  /** The first page, with the loading view until it is there. Asked for while one is on its way, it comes after that. */
+  /** Loads the first page, with the loading view until it is there; after the one that is on its way, if one is. */
   readonly load = async (): Promise<RefreshResult> => {
     if (this.#first) {
       this.#reloadPending = true
@@ -136,7 +136,7 @@ export class PagedList<Item, Next = number> {
   /** What pulling the list down does. While something loads, it does nothing. */
   readonly refresh = async (): Promise<RefreshResult> => (this.isLoading ? 'refused' : this.reload())
 
-  /** The first page in the place of all others, behind the answer that shows. What still runs counts no more. */
+  /** Loads the first page in the place of all others, behind the answer that shows. What still runs counts no more. */
   readonly reload = (): Promise<RefreshResult> => {
     if (!this.hasAnswer) this.state = 'busy'
     return this.#run('refresh', undefined)
@@ -148,7 +148,7 @@ export class PagedList<Item, Next = number> {
     return this.#run(this.#next === undefined ? 'first' : 'more', this.#next)
   }
 
-  /** A first page that came with another answer. What still runs counts no more. */
+  /** Takes a first page that came with another answer. What still runs counts no more. */
   put(page: LoadedPage<Item, Next>): void {
     this.#attempts.cancel()
     this.#take('first', page)

@@ -144,7 +144,7 @@ export class ApiClient {
     try {
       common = await this.#headers()
     } catch {
-      // The request goes out without them.
+      // The request goes out without the common headers.
     }
     const entries = Object.entries(common)
       .map(([name, value]) => [name.trim(), String(value ?? '').trim()] as const)

@@ -15,7 +15,7 @@ export class ExceptionHandle {
   }
 }
 
-/** The message for a page. What only a developer understands gives the fallback; what says nothing does even if that is empty. */
+/** The message for a page: the fallback for an error that says nothing, or only what developers understand. */
 export function resolveErrorMessage(error: unknown, fallback: string): string {
   const text = rawMessage(error).replace(/^(Bad state:\s*)+/, '')
   return mapKnown(error)?.msg ?? (text === '' ? fallback : showable(text, fallback))
@@ -107,7 +107,7 @@ const developerWords = [
   'rangeerror',
   'typeerror',
   'assertion failed',
-  // Of an answer without a message.
+  // What stands for the message of an answer without one.
   'unknown error',
 ]
 

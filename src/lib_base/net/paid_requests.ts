@@ -27,7 +27,7 @@ export class PaidRequests {
   readonly #onTheWay = new SingleFlight<unknown, string>()
 
   constructor(
-    /** For an order that is a new one; no two are alike. */
+    /** The id of a new order; no two are alike. */
     private readonly newId: (what: readonly unknown[], coupon?: string) => string,
     private readonly clock: Pick<Clock, 'now'> = systemClock,
   ) {}

@@ -13,7 +13,7 @@ export const PageLoadingView = () => (
   </main>
 )
 
-/** A page's code didn't come, or the page broke. The way back from one that stands in another is the other's. */
+/** A page's code didn't come, or the page broke. A page that stands in another has no bar: the way back is the other's. */
 export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
   <main class={css.placeholder} data-key="page_failed">
     {!useRoute()?.page && <XAppBar title="" />}

@@ -7,7 +7,7 @@ export interface HostProps {
   readonly children: ComponentChildren
 }
 
-/** What a tap beside it does, and a drag of a sheet out of sight. */
+/** What a tap beside a dialog or sheet does, and a drag of a sheet out of sight. */
 export const dismiss = (route: Route) => route.back(route.options.dismissValue)
 
 export function Barrier({ route, area }: { route: Route; area?: string }) {
@@ -17,7 +17,7 @@ export function Barrier({ route, area }: { route: Route; area?: string }) {
       data-moves={area ? undefined : ''}
       role={route.options.dismissible === false ? 'status' : 'button'}
       aria-label={route.options.barrierLabel ?? '关闭弹窗'}
-      // The second tap of two quick ones was meant for what opened it.
+      // The second tap of two quick ones was meant for what opened the dialog.
       onClick={() => route.phase !== 'entering' && dismiss(route)}
     />
   )

@@ -12,7 +12,7 @@ interface EmbeddedPageProps<Name extends PageName> {
   readonly args: Parameters<NamedPages[Name]>[0]
   /** The page has closed itself, as by its back button. */
   readonly onClosed?: () => void
-  /** False while something else of its host covers it. */
+  /** False while something else of the host covers the page. */
   readonly isShown?: ReadonlySignal<boolean>
   readonly dataKey?: string
 }

@@ -54,8 +54,9 @@ export class AppNavigator implements RouteStack {
 
   /**
    * Opens a page by its path, or one that stands in no table. The result is there when the page is gone. Pushing what
-   * is on top already does nothing; the same page of something else opens. What has its subject and lies right below is
-   * gone back to: from a chat to its person's page, and to the chat again. Nothing opens above a locked page.
+   * is on top already does nothing; the same page of something else opens. When the page lies right below and names its
+   * subject, this goes back to it: from a chat to its person's page, and to the chat again. Nothing opens above a locked
+   * page.
    */
   async push<R = unknown>(
     page: string | PageEntry,
@@ -179,7 +180,7 @@ export class AppNavigator implements RouteStack {
     this.followBackKey()
   }
 
-  /** The key leaves the app from the first page, unless that has its own mind. */
+  /** How often the back key stays in the app: on the first page it leaves, unless that page intercepts it. */
   #depth(): number {
     const [first, ...others] = this.#routes.peek()
     return others.length + (first?.interceptsBack ? 1 : 0)

@@ -63,7 +63,7 @@ export function preparePage(name: PageName): void {
     .catch(() => {})
 }
 
-/** Opens a page in the place of the one that says so, whatever has come on top of that; of the top one when left out. */
+/** Opens a page in the place of the old one, whatever has come on top of that; of the top one when left out. */
 export function openPageInstead<Name extends PageName>(
   name: Name,
   ...[args, old]: Opening<NamedPages[Name], [old?: Route]>

@@ -28,10 +28,10 @@ type PageTransition = 'fade' | 'own'
 export interface PageEntry {
   readonly name: string
   readonly load: () => Promise<AnyPage>
-  /** What it is about, when the arguments say more than that: the same page of the same isn't opened over itself. */
+  /** What the page is about, when its arguments say more than that: it isn't opened over itself for the same subject. */
   readonly subjectOf?: (args: unknown) => string
   /**
-   * While it says so, the user can't leave this page, and no other opens above it or in its place: from the start, also
+   * While this is true, the user can't leave the page, and no other opens above it or in its place: from the start, also
    * while it loads. Only what closes everything ends that.
    */
   readonly isLocked?: () => boolean

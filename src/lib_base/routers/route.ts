@@ -60,7 +60,7 @@ export class Route extends Lifetime {
   readonly options: RouteOptions
   /** Settles when the route is gone, however it went. */
   readonly closed: Promise<unknown>
-  /** Until its controller is there, or it closes, nothing ends that it may share with a page that goes now. */
+  /** Keeps what this page may share with one that closes now, until its controller is there or it closes itself. */
   readonly comingIn: (() => void) | undefined
   readonly #stack: RouteStack
   readonly #backHandlers: (() => boolean)[] = []

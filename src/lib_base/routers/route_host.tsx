@@ -67,7 +67,7 @@ function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; leve
   // The same element at every drawing, so that moving a card never draws what is in it.
   const [content] = useState(() => {
     const ready = () => {
-      // The browser has to know the place it starts from.
+      // The browser has to know the place that the card starts from.
       section.current?.getBoundingClientRect()
       stage.ready(route)
     }

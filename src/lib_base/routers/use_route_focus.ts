@@ -6,8 +6,8 @@ const takesText = (element: Element) => element.matches('input, textarea, [conte
 
 /**
  * Keeps the keyboard and screen readers in the route on top: the focus moves in when it opens, and back to where it
- * was when what stood above it is gone. A text field doesn't get it back: the keyboard would jump up. It is marked only
- * where it was before: browsers would do that after all typing, also on a phone.
+ * was when what stood above it is gone. A text field doesn't get it back: the keyboard would jump up. The focus is marked
+ * only if it was before: browsers would mark it after all typing, also on a phone.
  */
 export function useRouteFocus(route: Route, section: RefObject<HTMLElement | null>): void {
   const last = useRef<HTMLElement | null>(null)

@@ -28,7 +28,7 @@ export function parseDateTime(text: string): DateTime | undefined {
   return { ms: ms + fraction, hasZone: zone !== undefined }
 }
 
-/** Its own clock's reading, "2026-01-31T08:05:09.007": that of UTC when it came with a zone, else the local one. */
+/** The time as a clock shows it, "2026-01-31T08:05:09.007": in UTC when the text named a zone, else the local one. */
 export const dateTimeText = ({ ms, hasZone }: DateTime): string =>
   hasZone ? new Date(ms).toISOString().slice(0, -1) : localDateTimeText(ms)
 

@@ -89,7 +89,7 @@ export class CallMedia extends Lifetime {
     return this.#rtc.showVideo(isSelf, element)
   }
 
-  /** The call goes on without it. */
+  /** The call goes on without the device. */
   #giveUp(device: CallDevice): void {
     if (device === 'microphone') {
       if (!this.isMicrophoneEnabled) return

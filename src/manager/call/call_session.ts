@@ -26,7 +26,7 @@ import { CallWindow, type CallWindowParts } from './call_window'
 
 /** How long who has answered waits for the other one in the channel. */
 const connectLimitMs = 30_000
-/** How long it rings. The one who is called gives the other's last word some more time to come. */
+/** How long a call rings. The phone that is called waits a little longer, so that the caller's last word can arrive. */
 const ringLimitMs = { outgoing: 60_000, incoming: 70_000 }
 
 export interface CallSessionParts extends CallWindowParts {
@@ -155,7 +155,7 @@ export class CallSession extends Lifetime {
     void this.#settle('remoteNoAnswer', 'cancel')
   }
 
-  /** Until somebody answers, the caller gives up, or has gone without a word. */
+  /** Rings until somebody answers, or the caller gives up or has gone without a word. */
   ring(): void {
     const alert = this.own(this.#parts.createAlert())
     this.#alert = alert
@@ -163,7 +163,7 @@ export class CallSession extends Lifetime {
     this.after(ringLimitMs.incoming, () => this.phase === 'incoming' && void this.#settle('remoteCancel'))
   }
 
-  /** A second tap changes nothing. Without the permission it goes on waiting, though not ringing. */
+  /** A second tap changes nothing. Without the permission the call goes on waiting, though not ringing. */
   answer = (): Promise<boolean> =>
     this.#answers.run(async () => {
       if (this.phase !== 'incoming') return false
@@ -236,7 +236,7 @@ export class CallSession extends Lifetime {
     else if (type === 'accept' && this.phase === 'outgoing') {
       this.isInviteSent = true
       this.isRemoteRinging = true
-      // Who has answered hangs up before that.
+      // The one who has answered and finds nobody hangs up before that.
       this.after(connectLimitMs + 10_000, () => this.#giveUp())
     }
   }
@@ -274,7 +274,7 @@ export class CallSession extends Lifetime {
       await this.#parts.signals.tell(CallSignalContent.of(this.#info, lastSignal, this.clock.now()))
   }
 
-  /** The caller's app writes it, for both. */
+  /** What the chat says of the call. The caller's app writes it, for both. */
   #summaryOf(reason: CallDisconnectReason): ImCallMessageContent | undefined {
     if (!this.#info?.isCaller) return undefined
     const { callId, mediaMode, peerUserId } = this

@@ -119,7 +119,7 @@ test('a stranger can’t end a call, fake one or disturb it', async () => {
   const invite = { type: 'invite', callId: 'x', callerUserId: 'bo', calleeUserId: 'ann', channelId: 'c' }
   const lies = ['accept', 'reject', 'cancel', 'end', 'busy'].map((type) => ({ type, callId }))
   for (const lie of [...lies, { type: 'end' }, invite]) void town.carry('cem', 'ann', lie)
-  // Of an earlier call of the same two.
+  // The refusal of an earlier call of the same two.
   void town.carry('bo', 'ann', { type: 'reject', callId: 'old' })
   await moment()
   expect([textsOf(ann)?.[0], bo.call?.phase, toasts.splice(0)]).toEqual(['等待接听', 'incoming', []])

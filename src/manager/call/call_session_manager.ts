@@ -40,7 +40,7 @@ const signalKey = 'call_signal_elsewhere'
 export interface OutgoingCall {
   readonly mediaMode: CallMediaMode
   readonly targetUserId: string
-  /** As whoever calls knows the other one. */
+  /** What the caller knows of the other one. */
   readonly profile?: ImChatProfile
 }
 

@@ -5,7 +5,7 @@ import { OutsideRoomGifts } from './outside_room_gifts'
 
 /** What the gift sheet offers, and how it gives it away. */
 export interface GiftCounter {
-  /** Those that can be shown at once. */
+  /** The gifts that can be shown at once. */
   readonly cachedGifts: readonly ChatGiftItem[]
   /** Undefined when nobody is signed in. */
   readonly balanceDiamonds?: number

@@ -76,7 +76,7 @@ export class ImConnectFlow {
     }
   }
 
-  /** Of an engine with the present app key, which is made when there is none. */
+  /** The status of an engine with the present app key, which is made when there is none. */
   async #readStatus(): Promise<ImConnectionStatus> {
     const { engine, state } = this.parts
     const { appKey, createdAppKey } = engine

@@ -17,7 +17,7 @@ export class ImConversations {
     private readonly notifyChanged: () => void,
   ) {}
 
-  /** All of them; none while there is no engine. */
+  /** All conversations; none while there is no engine. */
   async fetch(): Promise<readonly ImConversation[]> {
     if (!this.engine.isReady) {
       logger.info(`IM 会话列表拉取跳过: SDK 未创建 types=[${types.join(', ')}]`)

@@ -11,7 +11,7 @@ export class ImOwnMessages {
     private readonly engine: ImUserEngine,
     private readonly users: UserManager,
     private readonly clock: Clock,
-    /** Shows one that is on its way. */
+    /** Shows a message that is on its way. */
     private readonly publish: (message: ImMessage) => void,
   ) {}
 

@@ -247,14 +247,14 @@ export class ImSessionManager extends Lifetime {
     this.conversationRevision++
   }
 
-  /** All of the message tab's. Empty while there is no engine. */
+  /** All conversations of the message tab. Empty while there is no engine. */
   fetchConversations = () => this.#conversations.fetch()
   removeConversation = (conversation: ImConversation) => this.#conversations.remove(conversation)
   setConversationMuted = (conversation: ImConversation, muted: boolean) =>
     this.#conversations.setMuted(conversation, muted)
   setConversationPinned = (conversation: ImConversation, pinned: boolean) =>
     this.#conversations.setPinned(conversation, pinned)
-  /** Up to its last message. Never fails. */
+  /** Everything up to the last message is read then. Never fails. */
   markConversationRead = (conversation: ImConversation) => this.#conversations.markRead(conversation)
   clearConversationUnread = (conversation: ImConversation, timestamp: number) =>
     this.#conversations.clearUnread(conversation, timestamp)

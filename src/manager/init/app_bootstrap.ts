@@ -82,7 +82,7 @@ export class AppBootstrap {
   async initializeBeforeRunApp(): Promise<void> {
     const traceId = `app_init_${nextMicros()}`
     logger.info(`app init started: traceId=${traceId}, logDir=${logger.logDir}`)
-    // Whoever needs the late ones waits for them, and hears then of a failure.
+    // Whoever needs a service that comes late waits for it, and hears then of a failure.
     AppServiceRegistry.ensureRegistered().catch(() => {})
     const user = registry.find(UserManager)
     const client = ApiClient.instance

@@ -13,7 +13,7 @@ export type InviteOrderRealtimeEventType = 'bidCreated' | 'bidSelected'
 export interface InviteOrderRealtimeEvent {
   readonly type: InviteOrderRealtimeEventType
   readonly inviteOrderId: string
-  /** What came of it; empty before. */
+  /** The order that the choice made; empty before. */
   readonly serviceOrderId: string
 }
 
@@ -22,7 +22,7 @@ const types: ReadonlyMap<string, InviteOrderRealtimeEventType> = new Map([
   ['INVITE_ORDER_BID_SELECTED', 'bidSelected'],
 ])
 
-/** More are forgotten all at once. */
+/** So many notices are remembered; with more, all are forgotten at once. */
 const MOST_KNOWN = 200
 
 /** Tells the open pages what the back end's notices say of invite orders, each once. */

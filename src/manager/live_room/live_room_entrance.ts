@@ -88,7 +88,7 @@ export class LiveRoomEntrance {
 export const enterLiveRoom = (known: LiveRoomEntryPreview, from?: LiveRoomEntranceName): Promise<void> =>
   LiveRoomEntrance.instance.open(liveRoomArgsOf(known), from)
 
-/** None when its room is lost. */
+/** Undefined for a claim whose room is lost. */
 const roomOf = (claim: MediaSessionClaim | undefined): ActiveLiveRoom | undefined =>
   claim && registry.tryFind(ActiveLiveRoom, liveRoomControllerTag(claim.scopeId))
 

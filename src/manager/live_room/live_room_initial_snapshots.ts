@@ -12,7 +12,7 @@ export class LiveRoomInitialSnapshotRegistry {
     if (routeScopeId.trim() !== '') this.#snapshots.set(routeScopeId.trim(), snapshot)
   }
 
-  /** Gives it once. */
+  /** Gives the scope's snapshot once. */
   consume(routeScopeId: string): LiveRoomSessionSnapshot | undefined {
     const snapshot = this.#snapshots.get(routeScopeId.trim())
     this.#snapshots.delete(routeScopeId.trim())

@@ -6,7 +6,7 @@ export type TriggerSource =
 
 export interface LogUploadCheck {
   readonly source: TriggerSource
-  /** Runs whenever the last check was. */
+  /** Runs also right after another check. */
   readonly isForced: boolean
   /** Empty for whatever task waits. */
   readonly taskId: string

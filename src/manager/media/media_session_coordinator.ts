@@ -51,7 +51,7 @@ export class MediaSessionCoordinator {
     this.#release({ kind: 'liveRoom', scopeId: routeScopeId.trim() })
   }
 
-  /** So that two are never heard together, and none gets into a recording. */
+  /** Ends the sound before, so that two are never heard together and none gets into a recording. */
   beginSound(end: () => unknown): void {
     const before = this.#endSound
     this.#endSound = end

@@ -90,7 +90,7 @@ export class UserManager {
     return this.user.isLogin
   }
 
-  /** Nothing but the youth-mode page is open to them until it is switched off. */
+  /** Nothing but the youth-mode page is open to the user until the mode is switched off. */
   get isInYouthMode(): boolean {
     return shouldEnterYouthMode(this.user)
   }
@@ -157,7 +157,7 @@ export class UserManager {
     const { leaveIm, leaveRoomAudio, clearImProfiles } = this.hooks
     const steps = {
       'stored user': () => this.#store.erase(),
-      // It may be switched on another phone before the user is back on this one.
+      // The mode may be switched on another phone before the user is back on this one.
       'youth mode': () => this.youthMode.persistPasswordHash('', userId),
       'web cookie': clearWebCookie,
       call: () => farewell,

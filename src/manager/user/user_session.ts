@@ -46,7 +46,7 @@ export class UserSession {
     return (await this.users.refreshCurrentUserFromServer()) && this.isCurrent && isDone(this.users.user)
   }
 
-  /** Youth mode may come or go with it: then nothing else stays as it was. */
+  /** Youth mode may come or go with the new record: then nothing else stays as it was. */
   async #save(next: UserResp): Promise<void> {
     const { users } = this
     const wasInYouthMode = users.isInYouthMode

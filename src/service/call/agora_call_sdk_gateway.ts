@@ -13,7 +13,7 @@ export interface CallRtcListeners {
   onDisconnected(): void
   onError(code: number): void
   onRemoteCameraChanged(isOn: boolean): void
-  /** It is wanted and can't be opened. It stays off until it's asked for again. */
+  /** The device is wanted and can't be opened. It stays off until it's asked for again. */
   onDeviceFailed(device: CallDevice): void
 }
 
@@ -59,7 +59,7 @@ export class AgoraCallSdkGateway {
     this.#peerUid = peer.agoraUid
     const engine = await this.#createEngine()
     this.#engine = engine
-    // Who leaves later finds the engine: a released one opens and joins nothing.
+    // From here on `leave` finds the engine and releases it: then it opens and joins nothing.
     if (this.#hasLeft) throw new RtcError('released')
     await engine.initialize({ appId, channelProfile: 'channelProfileCommunication' })
     this.#listen(engine)

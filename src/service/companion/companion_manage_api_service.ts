@@ -69,7 +69,7 @@ export class CompanionManageApiService {
       fallback: '切换接单状态失败',
     })
 
-  /** Of all skills when the id is blank. */
+  /** The score of one skill; of all when the id is blank. */
   fetchScore = (companionSkillId: string) =>
     answerOf(this.api, {
       name: '陪玩综合评分请求',

@@ -34,7 +34,7 @@ export type ChatBubbleDesignState = ChatBubbleDesign | 'loading' | 'failed'
 const designs = new Map<string, ReadonlySignal<ChatBubbleDesignState>>()
 
 /**
- * One for all messages in that bubble: its pictures are loaded and measured once. After a failure the next message
+ * One design for all messages in that bubble: its pictures are loaded and measured once. After a failure the next message
  * tries again.
  */
 export function chatBubbleDesign(bubble: ChatBubbleSnapshot): ReadonlySignal<ChatBubbleDesignState> {
@@ -82,7 +82,7 @@ async function loadCorner(url: string, corner: ChatBubbleCorner): Promise<ChatBu
   return { corner, src: picture.src, shift: cornerShift(size, visible, corner) }
 }
 
-/** It stays open: as many bubbles show it as there are messages. */
+/** The picture stays open: as many bubbles show it as there are messages. */
 async function openPicture(url: string) {
   const source = ImageUtils.resolveImageProvider(url)
   if (!source) throw new Error(`no picture: ${url}`)

@@ -114,7 +114,7 @@ export function send(
   start: (engine: ImSdk, callback: ImMediaSendCallback) => Promise<number>,
   refusal: (code: number) => string,
 ): Promise<void> {
-  /** With its number, once it is stored: whoever sends it again then sends the same one. */
+  /** The message with its number, once it is stored: whoever sends it again then sends the same one. */
   let newest = message
   return host.wait<void>(
     async (engine, call) => {

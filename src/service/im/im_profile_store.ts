@@ -12,9 +12,9 @@ import { ImApiGateway } from './im_api_gateway'
 const concurrency = 4
 /** How long nobody asks again after a failure. */
 const backoffMs = 300_000
-/** How long a profile does that is marked as unavailable, as those of people are who are away. */
+/** How long a profile stays fresh that is marked as unavailable, as the profiles of absent people are. */
 const recentMs = 60_000
-/** How long a list goes by any other. People change their names and pictures. */
+/** How long any other profile stays fresh in a list. People change their names and pictures. */
 const listedMs = 600_000
 
 const keyOf = (userId: string) => `im_profile_cache_v1_${userId}`
@@ -32,7 +32,7 @@ class UserCache {
     readonly generation: number,
   ) {}
 
-  /** One that needs no other request now. */
+  /** The profile, unless it has to be asked for again. */
   fresh(id: string, now: number, lastsMs: number): ImChatProfile | undefined {
     const known = this.profiles.get(id)
     if (!known) return undefined
@@ -87,7 +87,7 @@ export class ImProfileStore {
     return new Map(found.filter((entry): entry is [string, ImChatProfile] => entry[1] !== undefined))
   }
 
-  /** From here, else from the back end, which may fail. Undefined for a blank id. */
+  /** From the store, else from the back end, which may fail. Undefined for a blank id. */
   async getSingleProfile(
     userId: string,
     { forceRefresh = false }: { readonly forceRefresh?: boolean } = {},

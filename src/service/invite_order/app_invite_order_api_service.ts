@@ -83,7 +83,7 @@ export class AppInviteOrderApiService {
     })
   }
 
-  /** The newest twenty of the signed-in user's own that stand so; of all when no status is named. */
+  /** The newest twenty of the signed-in user's own orders with the wanted statuses; with any when none is named. */
   async fetchMyList(wanted: readonly InviteOrderStatus[]): Promise<readonly InviteOrderSummaryResp[]> {
     const names = new Set(wanted.filter((status) => status !== 'unknown'))
     const statuses = [...names].map((status) => InviteOrderStatus[status])
@@ -170,7 +170,7 @@ const named = (action: string, about = '') =>
 const told = ({ skillId, priceOptionId, quantity }: InviteOrderPreviewReq) =>
   `skillId=${skillId} priceOptionId=${priceOptionId} quantity=${quantity}`
 
-/** What the back end can't do without. */
+/** A text that the back end can't do without: a blank one fails. */
 function required(name: string, text: string, message: string): string {
   if (text.trim() !== '') return text.trim()
   logger.warning(`邀约单服务参数校验失败: ${name} 为空`)

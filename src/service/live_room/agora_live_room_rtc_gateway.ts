@@ -131,7 +131,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
     try {
       await this.#adapter.engine.microphoneReady()
     } catch (error) {
-      // It would otherwise open by itself later, when the user takes it to be off.
+      // The microphone would otherwise open by itself later, when the user takes it to be off.
       await this.setMicrophoneMuted(true)
       throw error
     } finally {

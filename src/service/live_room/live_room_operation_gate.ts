@@ -107,7 +107,7 @@ class Door {
       this.#pending++
       const before = this.#leaving
       const leaving = (async () => {
-        // At once, if it can be: the user may be signing out.
+        // Without another leave this one goes out at once: the user may be signing out.
         if (before) await before.catch(() => {})
         if (this.#visits.size === 0) await leave()
         // Somebody has come back meanwhile.

@@ -162,7 +162,7 @@ export class AppOrderCenterApiService {
 
 const missingOrder = '订单 ID 不能为空'
 
-/** What the back end can't do without. */
+/** A text that the back end can't do without: a blank one fails. */
 function required(text: string, message: string): string {
   if (text.trim() === '') throw new Error(message)
   return text.trim()

@@ -4,7 +4,7 @@ import type {
 } from '../../platform/permissions/app_permission_platform_adapter'
 import type { AppPermissionScenario } from './app_permission_service'
 
-/** What tells the user, while the system asks, why the app wants it. */
+/** What tells the user, while the system asks, why the app wants the permission. */
 export interface AppPermissionPromptSpec {
   readonly title: string
   readonly message: string
@@ -26,7 +26,7 @@ export interface AppPermissionScenarioConfig {
   readonly acceptsProvisional?: boolean
   /** A refusal leads to the settings at once, in place of a toast. */
   readonly offersSettingsOnRefusal?: boolean
-  /** Where there is no such device it goes on: what comes next deals with that itself. */
+  /** Where there is no such device the permission counts as given: what comes next deals with that itself. */
   readonly goesOnWithoutDevice?: boolean
 }
 

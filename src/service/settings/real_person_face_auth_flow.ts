@@ -17,7 +17,7 @@ export class RealPersonFaceAuthFlow {
     private readonly plugin: AliyunFaceAuthPluginGateway,
   ) {}
 
-  /** The id is that of the check that was left, if any. A failed request fails this; a failed face doesn't. */
+  /** `lastCertifyId` names the check that the user left, if any. A failed request throws, a failed face is a result. */
   async start(lastCertifyId: string, forceNewSession: boolean): Promise<RealPersonFaceAuthFlowResult> {
     await this.plugin.init()
     const begun = await this.service.initFaceAuth(await this.plugin.getMetaInfo(), forceNewSession)

@@ -95,7 +95,7 @@ export class ProfileApiService {
   }
 }
 
-/** The setup has a word to say even when the session's end has been told. */
+/** The form tells of its failure even when the user has already been told that the session is over. */
 const orFailure = <T>({ fallback }: Call, answer: Promise<T>): Promise<T> =>
   answer.catch((error: unknown) => {
     throw error instanceof ApiUnauthorizedHandledException ? new ApiFailure(401, fallback) : error

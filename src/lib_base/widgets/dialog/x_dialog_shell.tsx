@@ -31,7 +31,7 @@ export function XDialogShell(props: XDialogShellProps) {
   const route = useRoute()
   const { minWidth, maxWidth, minHeight, maxHeight } = props.constraints ?? {}
   const dismiss = () => {
-    // The second tap of two quick ones was meant for what opened it.
+    // The second tap of two quick ones was meant for what opened the dialog.
     if (route?.phase === 'entering') return
     if (props.onClose) props.onClose()
     else route?.back()

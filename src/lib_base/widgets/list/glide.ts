@@ -2,7 +2,7 @@ import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 
 /**
  * Moves what an element scrolls, fast at first and slower to its end. `move` is told how much of the way is left, from 1
- * to 0. A touch ends it early, and so does the result.
+ * to 0. A touch ends it early, and so does a call of the result.
  */
 export function glide(
   element: HTMLElement,

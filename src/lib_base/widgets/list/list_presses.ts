@@ -5,7 +5,7 @@ const holdMs = 500
 const movingMs = 60
 
 export interface PressListener {
-  /** Each gets the `data-press` of the row that the finger touched. */
+  /** Each listener gets the `data-press` of the row that the finger touched. */
   onTap(row: string): void
   onLongPress(row: string): void
 }

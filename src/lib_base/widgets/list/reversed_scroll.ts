@@ -78,7 +78,7 @@ export class ReversedScroll {
     this.#scrolled()
   }
 
-  /** Also in a list that is too short to scroll. */
+  /** The finger draws the list, which may also be too short to scroll. */
   #drag(): void {
     this.#isReturning = false
     if (!this.#isDragged && this.#isTouched) this.options.onDrag?.()

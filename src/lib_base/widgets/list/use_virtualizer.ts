@@ -12,7 +12,7 @@ interface Options
     VirtualizerOptions<HTMLElement, HTMLElement>,
     'observeElementRect' | 'observeElementOffset' | 'scrollToFn' | 'onChange'
   > {
-  /** While it says so, what scrolls isn't this list. */
+  /** True while what scrolls isn't this list. */
   readonly isAside?: () => boolean
 }
 

@@ -17,7 +17,7 @@ export interface VirtualMasonryProps<Item extends MasonryItem> {
   readonly columnGap: number
   /** The element that scrolls. The masonry may stand anywhere in it. */
   readonly scroller: () => HTMLElement | null
-  /** While it says so, what scrolls isn't this list. */
+  /** True while what scrolls isn't this list. */
   readonly isAside?: () => boolean
   /** Tells where an item begins in what scrolls; undefined for one that isn't there. */
   readonly placeRef?: (placeOf: (id: string) => number | undefined) => void

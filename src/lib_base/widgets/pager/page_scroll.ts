@@ -56,7 +56,7 @@ export class PageScroll {
     this.#index = index
     this.#stop()
     const [from, to] = [this.#box.scrollLeft, this.#leftOf(index)]
-    // The browser would draw it to the nearest page all the time.
+    // The browser's snapping would draw the box to the nearest page all the time.
     this.#box.style.scrollSnapType = 'none'
     this.#isGliding = true
     this.#stop = glide(

@@ -8,7 +8,7 @@ export interface PullListener {
 
 type Point = Pick<Touch, 'clientX' | 'clientY'>
 
-/** Follows a finger or a mouse that pulls a list on which is already at its top, or at its end. */
+/** Follows a finger or a mouse that goes on pulling a list beyond its top, or beyond its end. */
 export function usePull(
   scroller: { readonly current: HTMLElement | null },
   listener: PullListener | undefined,

@@ -46,7 +46,7 @@ export class DragSort {
     }
   }
 
-  /** After each drawing. Among other items than it was lifted from, an item has no place to go. */
+  /** To be called after each drawing: an item has no place to go among other items than it was lifted from. */
   check(): void {
     if (!this.#dragged?.isOutdated) return
     this.#dragged.drop()

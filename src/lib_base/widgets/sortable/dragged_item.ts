@@ -7,7 +7,7 @@ interface Finger {
   readonly clientY: number
 }
 
-/** The list runs while the item hangs over its edge: by what hangs over, up to this, so many times a second. */
+/** While the item hangs over the list's edge, the list scrolls: by what hangs over, up to this, so many times a second. */
 const mostOverEdgePx = 20
 const stepsASecond = 50
 const restMs = 200
@@ -52,7 +52,7 @@ export class DraggedItem {
     this.#finger = finger
   }
 
-  /** Others stand there by now, or the same in another order. */
+  /** The list holds other items by now, or the same in another order. */
   get isOutdated(): boolean {
     const items = [...this.#area.querySelectorAll<HTMLElement>('[data-sort]')]
     return (

@@ -14,7 +14,7 @@ export function targetInList(boxes: Boxes, from: number, ownTop: number, ownHeig
   return target
 }
 
-/** In a grid it is the tile below the finger. */
+/** In a grid it changes places with the tile below the finger. */
 export function targetInGrid(boxes: Boxes, from: number, x: number, y: number): number {
   for (const [index, { left, top, width, height }] of boxes) {
     if (x >= left && x < left + width && y >= top && y < top + height) return index

@@ -3,7 +3,7 @@ import { followSight } from '../../../platform/motion/follow_sight'
 import css from './busy_illustration.module.css'
 import { CompanionFigure } from './companion_figure'
 
-/** Hops for as long as it takes, but not unseen: each frame of a scroll would have to work out where it is. */
+/** The companion hops while one waits, but not unseen: each frame of a scroll would have to work out where it is. */
 export function BusyIllustration() {
   const box = useRef<HTMLDivElement>(null)
   useEffect(

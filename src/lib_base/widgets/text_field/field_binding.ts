@@ -9,9 +9,9 @@ export interface TextSpelling {
 
 export interface FieldRules {
   readonly maxLength?: number
-  /** Of the text, not of what the field holds for it. */
+  /** The length of the text, not of what the field holds for it. */
   readonly lengthOf: (text: string) => number
-  /** Gives the text that is taken in the place of the typed one: its digits, or the text before if this one can't be. */
+  /** Gives the text that is taken in the place of the typed one: only its digits, say, or `before` to refuse it. */
   readonly filter?: (text: string, before: string) => string
   readonly spelling?: TextSpelling
   readonly onChange?: (text: string) => void
@@ -49,7 +49,7 @@ export class FieldBinding {
     const [start, end] = source.selection ?? [-1, -1]
     const at = (offset: number) => this.#toField(source.text.slice(0, offset)).length
     if (start >= 0) field.setSelectionRange(at(start), at(end))
-    // Without the focus it doesn't follow its cursor by itself.
+    // Without the focus a field doesn't follow its cursor by itself.
     if (end === source.text.length) field.scrollTo(field.scrollWidth, field.scrollHeight)
   }
 

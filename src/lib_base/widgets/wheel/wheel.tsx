@@ -31,7 +31,7 @@ export function Wheel<Item>(props: WheelProps<Item>) {
   const goal = useRef<number | undefined>(undefined)
   const [middle, setMiddle] = useState(selected)
   const shown = () => Math.round((list.current?.scrollTop ?? 0) / rowHeight)
-  // Moves by itself only when its item had to give way.
+  // The wheel moves by itself only when its item had to give way.
   useLayoutEffect(() => {
     if (list.current && goal.current === undefined && shown() !== selected) {
       list.current.scrollTop = selected * rowHeight

@@ -21,7 +21,7 @@ export interface CropExport {
 export interface CropExportTools {
   readonly files: Pick<FileStore, 'write'>
   readonly edit: (picture: Blob, edit: PictureEdit) => Promise<Blob | undefined>
-  /** Takes over when the other gives nothing. */
+  /** Takes over when `edit` gives nothing. */
   readonly editInPage: (picture: Blob, edit: PictureEdit) => Promise<Blob>
 }
 

@@ -11,7 +11,7 @@ export class CommonPreviewImageItem extends record<{
   readonly path: string
   /** Where the picture of an asset comes from. */
   readonly assetImageProvider?: ImageSource
-  /** What its thumbnail's `CommonPreviewSourceHero` has as well. Without one the picture doesn't fly. */
+  /** The tag that its thumbnail's `CommonPreviewSourceHero` has as well. Without one the picture doesn't fly. */
   readonly heroTag?: string
   /** The thumbnail's corner radius. */
   readonly heroBorderRadius?: number
