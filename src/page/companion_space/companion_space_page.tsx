@@ -6,7 +6,7 @@ import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space_logic'
 import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
-import { InvalidArgsFallback } from '../common/states/invalid_args_fallback'
+import { LeavingPage } from '../common/states/define_page_with_args'
 import css from './companion_space_page.module.css'
 import { SpaceHero } from './hero/space_hero'
 import { SpaceAsset, SpaceBackButton } from './pieces/space_pieces'
@@ -19,7 +19,7 @@ export const companionSpacePage = definePage({
   create: (route) => new CompanionSpaceLogic(argsOf(route)),
   view: ({ logic, route }) =>
     logic.userId === '' ? (
-      <InvalidArgsFallback message="空间参数无效" route={route} />
+      <LeavingPage message="空间参数无效" route={route} />
     ) : (
       <CompanionSpacePage logic={logic} route={route} />
     ),
