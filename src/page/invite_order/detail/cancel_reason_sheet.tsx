@@ -2,10 +2,10 @@ import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
-import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { InviteOrderCancelReason } from '../../../model/invite_order/invite_order_models'
 import { inviteCancelReasonLabels } from '../../../model/invite_order/invite_order_texts'
+import { QuestionSheet } from '../../common/sheets/question_sheet'
 import css from './cancel_reason_sheet.module.css'
 
 const reasons = Object.keys(InviteOrderCancelReason) as readonly InviteOrderCancelReason[]
@@ -21,24 +21,15 @@ export const showInviteOrderCancelReasonSheet = (page: Route): Promise<InviteOrd
 function CancelReasonSheet({ sheet }: { readonly sheet: Route }) {
   const [selected, select] = useState<InviteOrderCancelReason>()
   return (
-    <XBottomDialogSheet
+    <QuestionSheet
       surfaceKey="invite_order_cancel_reason_sheet"
       title="取消约单"
-      bodyPadding={{ left: 24, top: 18, right: 24 }}
-      actions={[
-        {
-          text: '再想想',
-          variant: 'dialogSecondary',
-          dataKey: 'invite_order_cancel_reason_cancel_button',
-          onPressed: () => sheet.close(),
-        },
-        {
-          text: '确认取消',
-          variant: 'dialogPrimary',
-          dataKey: 'invite_order_cancel_reason_confirm_button',
-          onPressed: () => (selected ? sheet.close(selected) : AppToast.show('请选择取消原因')),
-        },
-      ]}
+      gap={18}
+      cancelText="再想想"
+      cancelKey="invite_order_cancel_reason_cancel_button"
+      confirmText="确认取消"
+      confirmKey="invite_order_cancel_reason_confirm_button"
+      onConfirm={() => (selected ? sheet.close(selected) : AppToast.show('请选择取消原因'))}
     >
       <Radios class={css.reasons} aria-label="取消原因">
         {reasons.map((reason) => (
@@ -55,6 +46,6 @@ function CancelReasonSheet({ sheet }: { readonly sheet: Route }) {
           </Radio>
         ))}
       </Radios>
-    </XBottomDialogSheet>
+    </QuestionSheet>
   )
 }

@@ -2,9 +2,9 @@ import { useState } from 'preact/hooks'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
-import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
+import { QuestionSheet } from '../../common/sheets/question_sheet'
 import css from './reject_reason_sheet.module.css'
 
 const reasons = ['麦位已满', '暂时不方便上麦', '申请已失效']
@@ -25,24 +25,14 @@ function RejectReasonSheet({ sheet }: { readonly sheet: Route }) {
     else sheet.close(reason)
   }
   return (
-    <XBottomDialogSheet
+    <QuestionSheet
       surfaceKey="live_room_mic_reject_reason_sheet"
       title="拒绝上麦申请"
-      bodyPadding={{ left: 24, top: 8, right: 24 }}
-      actions={[
-        {
-          text: '取消',
-          variant: 'dialogSecondary',
-          dataKey: 'live_room_mic_reject_reason_cancel',
-          onPressed: () => sheet.close(),
-        },
-        {
-          text: '使用自定义原因',
-          variant: 'primaryGradient',
-          dataKey: 'live_room_mic_reject_custom_confirm',
-          onPressed: submit,
-        },
-      ]}
+      gap={8}
+      cancelKey="live_room_mic_reject_reason_cancel"
+      confirmText="使用自定义原因"
+      confirmKey="live_room_mic_reject_custom_confirm"
+      onConfirm={submit}
     >
       <div class={css.reasons}>
         {reasons.map((reason, index) => (
@@ -67,6 +57,6 @@ function RejectReasonSheet({ sheet }: { readonly sheet: Route }) {
         onSubmit={submit}
         dataKey="live_room_mic_reject_custom_reason_field"
       />
-    </XBottomDialogSheet>
+    </QuestionSheet>
   )
 }

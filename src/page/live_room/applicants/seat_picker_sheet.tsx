@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
-import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { SeatOffer } from '../../../logic/live_room/mic_applicants_review'
+import { QuestionSheet } from '../../common/sheets/question_sheet'
 import css from './seat_picker_sheet.module.css'
 
 /** Asks on which of the free seats an applicant is put. Nothing when on none. */
@@ -22,24 +22,14 @@ function SeatPickerSheet({ applicantName, seats, initialSeatIndex, sheet }: Seat
   const initial = seats.find(({ seatIndex }) => seatIndex === initialSeatIndex) ?? seats[0]
   const [selected, select] = useState(initial?.seatIndex)
   return (
-    <XBottomDialogSheet
+    <QuestionSheet
       surfaceKey="live_room_mic_seat_picker_sheet"
       title="选择上麦麦位"
-      bodyPadding={{ left: 24, top: 12, right: 24 }}
-      actions={[
-        {
-          text: '取消',
-          variant: 'dialogSecondary',
-          dataKey: 'live_room_mic_seat_picker_cancel',
-          onPressed: () => sheet.close(),
-        },
-        {
-          text: '确认上麦',
-          variant: 'primaryGradient',
-          dataKey: 'live_room_mic_seat_picker_confirm',
-          onPressed: () => sheet.close(selected),
-        },
-      ]}
+      gap={12}
+      cancelKey="live_room_mic_seat_picker_cancel"
+      confirmText="确认上麦"
+      confirmKey="live_room_mic_seat_picker_confirm"
+      onConfirm={() => sheet.close(selected)}
     >
       <p class={css.who}>
         <span>{applicantName}</span> 将被抱到以下麦位
@@ -57,6 +47,6 @@ function SeatPickerSheet({ applicantName, seats, initialSeatIndex, sheet }: Seat
           </button>
         ))}
       </div>
-    </XBottomDialogSheet>
+    </QuestionSheet>
   )
 }
