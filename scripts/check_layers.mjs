@@ -53,6 +53,8 @@ for (const folder of ['src', 'sandbox']) {
       if (other !== file)
         faults.push(`${file} exports ${name}, as ${other} does: who imports it may get the wrong one`)
     }
+    for (const [name, sheet] of missingClassesOf(file))
+      faults.push(`${file}: ${sheet} has no class "${name}"`)
     const unchecked = /appNavigator\s*\.\w+\(\s*'\/[^']*'/.exec(readFileSync(file, 'utf8'))
     if (unchecked && !/samples|src\/dev/.test(file)) {
       faults.push(`${file}: ${unchecked[0]} … nobody checks that name and its arguments; openPage does`)
@@ -106,6 +108,16 @@ function exportsOf(file) {
     /^export (?:async |abstract )*(?:function|class|const|let|interface|type) (\w+)/gm,
   )
   return [...found].map(([, name]) => name).filter((name) => !conventions.includes(name))
+}
+
+/** What a view takes from its styles that isn't there: to the compiler every name is a class. */
+function missingClassesOf(file) {
+  const source = readFileSync(file, 'utf8')
+  return [...source.matchAll(/import (\w+) from '(\.[^']+\.module\.css)'/g)].flatMap(([, css, sheet]) => {
+    const styles = readFileSync(resolve(dirname(file), sheet), 'utf8')
+    const used = source.matchAll(new RegExp(`(?<![.\\w'"])${css}\\.(\\w+)`, 'g'))
+    return [...used].flatMap(([, name]) => (new RegExp(`\\.${name}\\b`).test(styles) ? [] : [[name, sheet]]))
+  })
 }
 
 function faultOf(file, { path, isLate }) {

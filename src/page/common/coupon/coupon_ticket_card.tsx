@@ -39,7 +39,7 @@ export function CouponTicketCard(props: CouponTicketCardProps) {
       <CouponAmount text={props.amountText.trim() || '--'} iconAsset={iconAsset} class={css.amount} />
       <span class={css.words}>
         <b>{props.title.trim() || '未命名优惠券'}</b>
-        <span class={css.validity}>{props.validityText.trim() || '有效期：--'}</span>
+        <span>{props.validityText.trim() || '有效期：--'}</span>
         <span class={css.description}>{props.description.trim() || '暂无说明'}</span>
       </span>
       {selected && (
