@@ -1,4 +1,6 @@
+import { ImEventQueue } from '../../src/manager/im/im_event_queue'
 import type { ImReceivedMessage } from '../../src/model/im/im_session'
+import { systemClock } from '../../src/platform/clock/clock'
 import { fileStore } from '../../src/platform/files/browser_file_store'
 import type { ImMessage } from '../../src/platform/im/im_message'
 import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
@@ -14,13 +16,16 @@ const { port1, port2 } = new MessageChannel()
 port1.onmessage = () => {
   work.now = 0
 }
+function hear(message: ImReceivedMessage): void {
+  for (const end = performance.now() + work.ms; performance.now() < end; );
+  if (work.now++ === 0) port2.postMessage('')
+  work.most = Math.max(work.most, work.now)
+  received.push(message)
+}
+// As the app's session hands them on.
+const events = new ImEventQueue(systemClock)
 gateway.registerListeners({
-  onMessageReceived(message) {
-    for (const end = performance.now() + work.ms; performance.now() < end; );
-    if (work.now++ === 0) port2.postMessage('')
-    work.most = Math.max(work.most, work.now)
-    received.push(message)
-  },
+  onMessageReceived: (message) => events.add(() => hear(message)),
   onConnectionStatusChanged: (status) => statuses.push(status),
   onChatRoomEntriesChanged: (...change) => entries.push(change),
 })

@@ -4,8 +4,6 @@ import type { ImMessage } from '../im_message'
 import type { ImDelivery, ImStore } from './im_store'
 
 const batchSize = 100
-/** How long the listeners may keep the app busy before it gets to draw. */
-const sliceMs = 8
 
 export interface ImInboxOwner {
   readonly store: ImStore | undefined
@@ -15,7 +13,7 @@ export interface ImInboxOwner {
   onMessage(message: ImMessage, offline: boolean): void
 }
 
-/** Takes messages in: first they are stored, then the listeners hear of them, one by one and in order. */
+/** Takes messages in: first they are stored, then the owner hears of them, one by one and in order. */
 export class ImInbox {
   readonly #waiting: ImDelivery[] = []
   #isBusy = false
@@ -23,7 +21,7 @@ export class ImInbox {
 
   constructor(
     private readonly owner: ImInboxOwner,
-    private readonly clock: Clock,
+    private readonly clock: Pick<Clock, 'now'>,
   ) {}
 
   add(deliveries: readonly ImDelivery[]): void {
@@ -49,14 +47,9 @@ export class ImInbox {
     const { owner } = this
     const receivedTime = this.clock.now()
     const stamped = batch.map((each) => ({ ...each, message: { ...each.message, receivedTime } }))
-    const fresh = await this.#store(stamped)
-    let start = this.clock.elapsed()
-    for (const { message, offline = false } of fresh) {
+    for (const { message, offline = false } of await this.#store(stamped)) {
       if (this.#isClosed) return
       owner.onMessage(message, offline)
-      if (this.clock.elapsed() - start < sliceMs) continue
-      await new Promise<void>((done) => this.clock.after(0, done))
-      start = this.clock.elapsed()
     }
   }
 
