@@ -2,26 +2,44 @@ import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import type { Table } from '../core/table'
 import { Blacklist } from '../im/blacklist'
 import type { Order, Terms } from './order'
 import { Orders } from './orders'
 import { type Price, priceOf, type Wish } from './pricing'
 
+/** Nobody means more at once. */
+const MOST_UNITS = 99
+
+/** A price, and from when on a buyer was told it. */
+interface ToldPrice {
+  readonly payable: number
+  /** Epoch milliseconds. */
+  readonly since: number
+}
+
 /** Where buyers ask for a price and order at it. */
 export class Checkout {
   readonly #sandbox: Sandbox
   readonly #orders: Orders
-  /** What each buyer was told last that something costs. */
-  readonly #quotes = new Map<string, number>()
+  /** For each buyer and wish, the oldest first. */
+  readonly #told: Table<readonly ToldPrice[]>
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#orders = sandbox.service(Orders)
+    this.#told = sandbox.world.table('told_prices')
   }
 
+  /** A number of units that nobody can order becomes the nearest one that can be. */
   quote(buyerId: string, wish: Wish): Price {
-    const price = this.#price(buyerId, wish)
-    this.#quotes.set(keyOf(buyerId, wish, price.terms), price.terms.payable)
+    const quantity = Math.min(MOST_UNITS, Math.max(1, Math.trunc(wish.quantity) || 1))
+    const price = this.#price(buyerId, { ...wish, quantity })
+    const { payable } = price.terms
+    const key = keyOf(buyerId, wish, price.terms)
+    const told = this.#told.get(key) ?? []
+    if (told.at(-1)?.payable !== payable)
+      this.#told.set(key, [...told, { payable, since: this.#sandbox.now() }])
     return price
   }
 
@@ -32,12 +50,15 @@ export class Checkout {
       .find((order) => order.clientRequestId === clientRequestId)
     if (earlier && clientRequestId !== '') return earlier
 
+    const { quantity } = wish
+    if (!Number.isInteger(quantity) || quantity < 1 || quantity > MOST_UNITS)
+      throw new ApiError(400, `下单数量为1到${MOST_UNITS}`)
     const { terms } = this.#price(buyerId, wish)
     refuseUnfit(this.#sandbox, buyerId, terms)
-    // Nobody pays another price than the one on the button.
-    const quoted = this.#quotes.get(keyOf(buyerId, wish, terms))
-    if (quoted !== undefined && quoted !== terms.payable)
-      throw new ApiError(409, '价格有变动，请返回后重新下单')
+    // Nobody pays another price than the one on the button: the last that was told before the button's id was made.
+    const seenAt = timeIn(clientRequestId)
+    const seen = this.#told.get(keyOf(buyerId, wish, terms))?.findLast(({ since }) => since <= seenAt)
+    if (seen && seen.payable !== terms.payable) throw new ApiError(409, '价格有变动，请返回后重新下单')
     return this.#orders.open(buyerId, terms, clientRequestId)
   }
 
@@ -66,3 +87,7 @@ export function refuseUnfit(
 
 const keyOf = (buyerId: string, { couponId }: Wish, { serviceItemId, quantity }: Terms): string =>
   JSON.stringify([buyerId, serviceItemId, quantity, couponId])
+
+/** In epoch milliseconds. The app ends its ids with the microseconds; any other id counts as made just now. */
+const timeIn = (clientRequestId: string): number =>
+  Number(/_(\d{16})$/.exec(clientRequestId)?.[1] ?? Number.POSITIVE_INFINITY) / 1000

@@ -22,9 +22,6 @@ export interface Price {
   readonly couponDiscount: number
 }
 
-/** Nobody means more at once. */
-const MOST_UNITS = 99
-
 /**
  * The one place where an order gets its price: the companion's own, less the coupon that was chosen or, without one,
  * the offer for a first order. A coupon that can't be used, or takes off less than the offer, counts as none.
@@ -39,7 +36,7 @@ export function priceOf(
   const item = skill?.published.serviceItems.find(({ id }) => id === wish.serviceItemId)
   if (!skill || !item) throw new ApiError(404, '该服务已下架，请选择其他服务')
   const { userId: companionId, published: offer } = skill
-  const quantity = Math.min(MOST_UNITS, Math.max(1, Math.trunc(wish.quantity) || 1))
+  const { quantity } = wish
   const origin = item.unitPrice * quantity
 
   const isOffered = offer.firstOrderDiscount > 0 && isFirstOrder(companionId)
