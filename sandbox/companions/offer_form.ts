@@ -19,7 +19,13 @@ import {
   reachCounts,
 } from '../skills/price_tiers'
 import { unitsFor } from '../skills/unit_templates'
-import type { BonusRule, CompanionSkill, ServiceItem, SkillOffer } from './companions'
+import {
+  type BonusRule,
+  type CompanionSkill,
+  cheapestItem,
+  type ServiceItem,
+  type SkillOffer,
+} from './companions'
 
 export const introductionLimits = { min: 30, max: 250 }
 export const voiceLimits = { min: 7, max: 15 }
@@ -52,6 +58,8 @@ export function readOffer(form: JsonMap, skill: CompanionSkill, gender: string):
   check(screenshotUrls.length > 0 && screenshotUrls.every(isOwnFile), '请上传等级截图')
   check(isOwnFile(voiceUrl) && isWithin(voiceSeconds, voiceLimits), '请录制7到15秒的语音介绍')
   check([0, ...firstOrderDiscounts].includes(firstOrderDiscount), '首单优惠金额不在可选范围内')
+  const cheapest = cheapestItem(offer)?.unitPrice ?? 0
+  check(firstOrderDiscount < cheapest, `首单优惠要低于最便宜的服务（${cheapest}钻）`)
   return offer
 }
 

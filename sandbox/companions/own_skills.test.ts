@@ -26,7 +26,7 @@ async function begin() {
     id: 'local-1',
     name: '轻松开黑',
     description: '',
-    skillPriceOptionId: template.skillPriceOptions[0].id,
+    skillPriceOptionId: 'tier-19',
     unitPrice: 1,
     unitTemplateId: template.unitTemplateOptions[0].id,
   }
@@ -68,7 +68,7 @@ test('a new skill is begun once, reviewed, and then sold at the platform’s pri
     visibilityStatus: 'ON_SHELF',
     promotionConfig: form.promotionConfig,
   })
-  expect((await soldTo(id)).serviceItems).toMatchObject([{ id: first.serviceItems[0].id, unitPrice: 6 }])
+  expect((await soldTo(id)).serviceItems).toMatchObject([{ id: first.serviceItems[0].id, unitPrice: 19 }])
   expect((await ask('POST', skills, { catalogSkillId })).code).toBe(409)
 })
 
@@ -111,6 +111,9 @@ test('nobody offers what the platform doesn’t allow, or somebody else’s skil
     { serviceItems: [{ ...item, id: 'another' }] },
     { serviceItems: [item, item] },
     { promotionConfig: { firstOrderDiscountAmount: 15 } },
+    // The first order would be a present.
+    { promotionConfig: { firstOrderDiscountAmount: 20 } },
+    { serviceItems: [item, { ...item, id: 'local-2', skillPriceOptionId: 'tier-9' }] },
     { promotionConfig: { bonusRules: [{ reachCount: 3, giftCount: 3 }] } },
     { promotionConfig: { bonusRules: [rule, rule] } },
   ]
