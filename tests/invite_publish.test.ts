@@ -3,8 +3,9 @@ import { Coupons } from '../sandbox/coupons/coupons'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
-import { openLink } from './support/inside'
+import { openLink, openPage } from './support/inside'
 import { wishFor } from './support/invite_wish'
+import { loseAnswers } from './support/lose_answers'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -79,4 +80,31 @@ test('a wish that came to nothing is published again from the order center, whos
   await cards('all').waitFor()
   await bo.getByText('进行中的订单').tap()
   await cards('ongoing').waitFor()
+})
+
+test('whose wish was never answered is led to it, also after a restart, and freezes diamonds for one', async () => {
+  const ann = await town.newcomer()
+  const [diamonds, orders] = [town.sandbox.service(Diamonds), town.sandbox.service(InviteOrders)]
+  diamonds.add(ann.userId, 1000)
+  town.expectErrors(/ERR_FAILED|API 请求异常|邀约单服务请求失败|订单中心列表加载失败/)
+  const { skillId: initialSkillId, levelTwoId: initialLevelTwoId } = wishFor('canyon')
+  const publish = async (quantity: number) => {
+    await openPage(ann, '/invite-order/create', { initialSkillId, initialLevelTwoId })
+    for (let more = 1; more < quantity; more++) await ann.tap(at('invite_order_quantity_increase'))
+    await ann.tap(at('invite_order_publish_button'))
+    await ann.tap(at('invite_order_confirm_button'))
+  }
+  await loseAnswers(ann, 'POST /api/v1/invite-orders', 'GET /api/v1/service-orders')
+  await publish(1)
+  await ann.getByText('网络异常').waitFor()
+  await ann.unrouteAll()
+  await ann.reload()
+  await ann.waitForSelector(onTop('/home'))
+  await publish(2)
+  await ann.getByText('刚才的约单已经发布成功').waitFor()
+  await ann.getByText('好的，我知道了').tap()
+  await ann.waitForSelector(onTop('/invite-order/detail'))
+  const [wish] = orders.of(ann.userId)
+  expect(orders.of(ann.userId)).toMatchObject([{ quantity: 1 }])
+  expect(diamonds.balance(ann.userId)).toBe(1000 - (wish?.terms.payable ?? 0))
 })

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { Companions } from '../sandbox/companions/companions'
 import { Coupons } from '../sandbox/coupons/coupons'
+import { Orders } from '../sandbox/orders/orders'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
 import { openLink, openPage } from './support/inside'
+import { loseAnswers } from './support/lose_answers'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -47,4 +49,44 @@ test('somebody orders a companion’s service, fills up on the way, pays what th
 
   await openLink(bo, '/chat/detail?targetUserId=VT_SYS_001')
   await bo.getByRole('article').filter({ hasText: '预约了你的' }).waitFor()
+})
+
+test('whose order was never answered is led to it, also after a restart, and pays for one', async () => {
+  const [ann, bo] = await Promise.all([town.newcomer(), town.resident()])
+  const [diamonds, orders] = [town.sandbox.service(Diamonds), town.sandbox.service(Orders)]
+  const [skill] = town.sandbox.service(Companions).publishedSkillsOf(bo.userId)
+  diamonds.add(ann.userId, 1000)
+  const confirm = () =>
+    openPage(ann, '/orders/confirm', {
+      companionUserId: bo.userId,
+      companionSkillId: skill?.id,
+      serviceItemId: skill?.published.serviceItems[0]?.id,
+      quantity: 1,
+    } as never)
+  town.expectErrors(/ERR_FAILED|API 请求异常|订单创建失败|订单中心列表加载失败/)
+  const order = at('order_confirm_primary_button')
+
+  await confirm()
+  await loseAnswers(ann, 'POST /api/v1/service-orders', 'GET /api/v1/service-orders')
+  await ann.tap(order)
+  await ann.getByText('网络异常').waitFor()
+  await ann.unrouteAll()
+  await ann.reload()
+  await ann.waitForSelector(onTop('/home'))
+  await confirm()
+  await ann.tap(at('order_confirm_quantity_plus'))
+  await ann.locator(at('order_confirm_quantity_value')).getByText('2').waitFor()
+  await ann.tap(order)
+  await ann.getByText('刚才的订单已经下单成功').waitFor()
+  await ann.waitForSelector(onTop('/orders/detail'))
+  expect(orders.of(ann.userId, 'buyer')).toMatchObject([{ quantity: 1 }])
+
+  await ann.goBack()
+  await confirm()
+  await loseAnswers(ann, 'POST /api/v1/service-orders')
+  await ann.tap(order)
+  await ann.waitForSelector(onTop('/orders/detail'))
+  const prices = orders.of(ann.userId, 'buyer').map(({ payable }) => payable)
+  expect(prices).toHaveLength(2)
+  expect(diamonds.balance(ann.userId)).toBe(1000 - prices.reduce((sum, price) => sum + price, 0))
 })

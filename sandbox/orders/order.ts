@@ -84,6 +84,8 @@ export interface InviteSource {
   readonly id: string
   readonly levelOneId: string
   readonly levelTwoId: string
+  /** Until then one of them must be chosen, while nobody is. */
+  readonly expireAt?: number
 }
 
 export interface Order extends Terms {

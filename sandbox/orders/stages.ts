@@ -110,6 +110,7 @@ export const isOpen = (order: Order): boolean => stageOf(order).phase === 'ongoi
 /** When time decides; undefined where it never does. */
 export function deadlineOf(order: Order, deadlines: Deadlines): number | undefined {
   const { deadline } = stageOf(order)
+  if (order.status === 'PUBLISHED') return order.invite?.expireAt
   return deadline && (order.steps.at(-1)?.at ?? 0) + deadlines[deadline]
 }
 

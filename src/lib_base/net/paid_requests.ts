@@ -10,6 +10,14 @@ interface Try {
   readonly id: string
 }
 
+export interface PaidRequestOptions<T> {
+  /** Of an order that got it together with its price. Without one it gets one now. */
+  readonly id?: string
+  readonly coupon?: string
+  /** Nothing more will be done for that order: who repeats it wants another. */
+  readonly hasEnded?: (answer: T) => boolean
+}
+
 /**
  * Whatever costs money goes through one of these, so that nobody pays twice: the same order again, while the first is
  * still on its way, is the first; soon after a try without an answer it has the same id, and the back end knows it. In
@@ -32,24 +40,25 @@ export class PaidRequests {
     private readonly clock: Pick<Clock, 'now'> = systemClock,
   ) {}
 
-  /** `hasEnded` tells of an order that nothing more will be done for: who repeats that one wants another. */
   send<T>(
     payer: string,
     what: readonly unknown[],
     send: (clientRequestId: string) => Promise<T>,
-    { coupon, hasEnded }: { coupon?: string; hasEnded?: (answer: T) => boolean } = {},
+    options: PaidRequestOptions<T> = {},
   ): Promise<T> {
+    const { coupon, hasEnded } = options
     const key = JSON.stringify([payer, what])
-    const order = async (): Promise<T> => {
+    const order = async (id = ''): Promise<T> => {
       const lost = this.#lost.get(key)
       const isRepeat =
         lost !== undefined &&
         (coupon === undefined || coupon === lost.coupon) &&
         this.clock.now() - lost.at < REPEAT_MS
-      const answer = await this.#try(key, send, isRepeat ? lost : { coupon, id: this.newId(what, coupon) })
+      const attempt = isRepeat ? lost : { coupon, id: id || this.newId(what, coupon) }
+      const answer = await this.#try(key, send, attempt)
       return isRepeat && hasEnded?.(answer) ? order() : answer
     }
-    return this.#onTheWay.run(order, key) as Promise<T>
+    return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
   }
 
   async #try<T>(key: string, send: (clientRequestId: string) => Promise<T>, attempt: Try): Promise<T> {

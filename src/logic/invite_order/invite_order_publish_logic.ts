@@ -15,7 +15,7 @@ import {
   inviteOrderStatuses,
 } from '../../model/invite_order/invite_order_models'
 import {
-  type InviteOrderCreateResp,
+  InviteOrderCreateResp,
   type InviteOrderFormConfigResp,
   type InviteOrderLevelOneOption,
   type InviteOrderLevelTwoOption,
@@ -30,7 +30,9 @@ import {
   type InviteOrderRouteArgs,
 } from '../../model/invite_order/invite_order_route_args'
 import { nextMicros } from '../../platform/clock/clock'
+import type { Preferences } from '../../platform/preferences/preferences'
 import { AppInviteOrderApiService } from '../../service/invite_order/app_invite_order_api_service'
+import { UnansweredOrders } from '../../service/order/unanswered_orders'
 import {
   completeSelection,
   defaultPriceOf,
@@ -54,6 +56,7 @@ const payments = new PaidRequests(([skillId]) => `invite_${skillId}_${nextMicros
 
 export interface InviteOrderPublishLogicOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>
+  readonly preferences?: Preferences
 }
 
 /**
@@ -72,6 +75,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
   readonly #route: Pick<Route, 'id' | 'isOnTop'>
   readonly #users: Pick<UserManager, 'user'>
   readonly #orders = new AppInviteOrderApiService(this.api)
+  readonly #unanswered: UnansweredOrders
   readonly #previews = new Attempts(this)
   readonly #couponChoices = new Attempts(this)
 
@@ -84,6 +88,11 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.#args = args
     this.#route = route
     this.#users = options.users ?? registry.find(UserManager)
+    this.#unanswered = new UnansweredOrders(
+      'invite',
+      ({ skillId, inviteLevelTwoId, quantity, remark }) => [skillId, inviteLevelTwoId, quantity, remark],
+      { api: this.api, clock: this.clock, preferences: options.preferences },
+    )
   }
 
   static tagOf = ({ id }: Pick<Route, 'id'>): string => String(id)
@@ -240,19 +249,23 @@ export class InviteOrderPublishLogic extends BaseLogic {
 
   async submit(): Promise<InviteOrderCreateResp> {
     const wish = this.#wish()
-    const { useCoupon, selectedCouponId, ...what } = wish
+    const { useCoupon, selectedCouponId: coupon, ...what } = wish
+    const { userId } = this.#users.user
+    const create = (clientRequestId: string) => this.#orders.create({ ...wish, clientRequestId })
+    const hasEnded = ({ status }: InviteOrderCreateResp) => inviteOrderStatuses[status].phase === 'closed'
+    let news = '约单发布成功，请等待陪玩师抢单'
     this.submitting = true
     try {
-      const order = await payments.send(
-        this.#users.user.userId,
-        Object.values(what),
-        (clientRequestId) => this.#orders.create({ ...wish, clientRequestId }),
-        {
-          coupon: selectedCouponId,
-          hasEnded: ({ status }) => inviteOrderStatuses[status].phase === 'closed',
+      const order = await this.#unanswered.send(
+        userId,
+        [wish.skillId, wish.levelTwoId, wish.quantity, wish.remark?.trim()],
+        () => payments.send(userId, Object.values(what), create, { coupon, hasEnded }),
+        ({ sourceInviteOrderId: orderId, expireAt }) => {
+          news = '刚才的约单已经发布成功'
+          return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
       )
-      AppToast.show('约单发布成功，请等待陪玩师抢单')
+      AppToast.show(news)
       return order
     } finally {
       this.submitting = false

@@ -120,6 +120,18 @@ test('an order is paid once: after two taps, and after an answer that got lost',
   expect(created[2]?.clientRequestId).not.toBe(created[0]?.clientRequestId)
 })
 
+test('an order has the id of its price: a refused one keeps it, and the next price brings another', async () => {
+  const logic = await start()
+  create = () => new ApiResult(409, null, '陪玩师暂不接单，请稍后再试')
+  await logic.tapPrimaryButton()
+  await logic.tapPrimaryButton()
+  void logic.loadQuote()
+  await answer(1)
+  await logic.tapPrimaryButton()
+  const ids = created.map(({ clientRequestId }) => clientRequestId)
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2])
+})
+
 test('who leaves while the order is on its way, and orders the same again, pays once', async () => {
   let arrive = () => {}
   create = () => new Promise((done) => (arrive = () => done({ orderId: '7' })))

@@ -17,21 +17,35 @@ import {
 } from '../../model/order/order_confirm_route_args'
 import { isOver } from '../../model/order/order_list_models'
 import { mergeOptions, optionOfQuote, orderOptionsOf } from '../../model/order/order_options'
-import type { OrderQuoteReq, OrderQuoteResp } from '../../model/order/order_quote_models'
-import { nextMicros } from '../../platform/clock/clock'
+import {
+  OrderCreateResp,
+  type OrderQuoteReq,
+  type OrderQuoteResp,
+} from '../../model/order/order_quote_models'
+import { type Clock, nextMicros } from '../../platform/clock/clock'
+import type { Preferences } from '../../platform/preferences/preferences'
 import { AppCompanionSpaceGateway } from '../../service/companion_space/companion_space_gateway'
 import { OrderConfirmApiService } from '../../service/order/order_confirm_api_service'
+import { UnansweredOrders } from '../../service/order/unanswered_orders'
 
 export interface OrderConfirmLogicOptions extends BaseLogicOptions {
   /** The page that the new order takes the place of. */
   readonly route?: Route
   readonly users?: Pick<UserManager, 'userId'>
+  readonly preferences?: Preferences
 }
 
+const newRequestId = (what: readonly unknown[], coupon = 'none', clock?: Pick<Clock, 'now'>) =>
+  `direct_${what.join('_')}_${coupon}_${nextMicros(clock)}`
+
 /** Outlives the page: who comes back after a lost answer doesn't pay twice. */
-const payments = new PaidRequests(
-  (what, coupon = 'none') => `direct_${what.join('_')}_${coupon}_${nextMicros()}`,
-)
+const payments = new PaidRequests(newRequestId)
+
+const whatOf = ({ companionSkillId, serviceItemId, quantity }: Omit<OrderQuoteReq, 'companionUserId'>) => [
+  companionSkillId,
+  serviceItemId,
+  quantity,
+]
 
 /** What somebody is about to order, at which price, and the order itself. */
 export class OrderConfirmLogic extends BaseLogic {
@@ -41,9 +55,12 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive accessor quote: OrderQuoteResp | undefined
   @reactive private accessor isQuoting = false
   @reactive private accessor wish: OrderQuoteReq
+  /** Of the order at the price in sight. */
+  #requestId: string | undefined
   readonly #route: Route | undefined
   readonly #users: Pick<UserManager, 'userId'>
   readonly #orders = new OrderConfirmApiService(this.api)
+  readonly #unanswered: UnansweredOrders
   readonly #quotes = new Attempts(this)
   readonly #creating = new UserAction(this, { fallback: '下单失败，请重试', afterClose: 'tell' })
 
@@ -52,6 +69,12 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
     this.#users = options.users ?? registry.find(UserManager)
+    const { api, clock } = this
+    this.#unanswered = new UnansweredOrders('direct', whatOf, {
+      api,
+      clock,
+      preferences: options.preferences,
+    })
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
     this.serviceOptions = OrderConfirmRouteArgs.orderableServiceOptions(args)
     this.wish = { companionUserId, companionSkillId, serviceItemId, quantity: Math.max(1, quantity) }
@@ -136,13 +159,16 @@ export class OrderConfirmLogic extends BaseLogic {
 
   async #createOrder(): Promise<void> {
     const { wish } = this
-    const { companionSkillId, serviceItemId, quantity, selectedCouponId } = wish
+    const [{ userId }, what, id] = [this.#users, whatOf(wish), this.#requestId]
+    const create = (clientRequestId: string) => this.#orders.createOrder(wish, clientRequestId)
+    const hasEnded = ({ orderStatus }: OrderCreateResp) => isOver(orderStatus)
+    const coupon = wish.selectedCouponId
     await this.#creating.run(async () => {
-      const { orderId, message } = await payments.send(
-        this.#users.userId,
-        [companionSkillId, serviceItemId, quantity],
-        (clientRequestId) => this.#orders.createOrder(wish, clientRequestId),
-        { coupon: selectedCouponId, hasEnded: ({ orderStatus }) => isOver(orderStatus) },
+      const { orderId, message } = await this.#unanswered.send(
+        userId,
+        what,
+        () => payments.send(userId, what, create, { id, coupon, hasEnded }),
+        (order) => OrderCreateResp.fromJson({ orderId: order.id, message: '刚才的订单已经下单成功' }),
       )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.
@@ -177,6 +203,9 @@ export class OrderConfirmLogic extends BaseLogic {
       serviceItemId,
       quantity: quantity >= 1 ? quantity : this.wish.quantity,
     }
+    // The back end knows by its time which price the buyer has seen: to a slow phone it would be an older one.
+    const now = () => Math.max(this.clock.now(), this.serverNow)
+    this.#requestId = newRequestId(whatOf(this.wish), this.selectedCouponId, { now })
     this.serviceOptions = mergeOptions(...this.serviceOptions, optionOfQuote(quote))
     if (!this.companion.hasDisplayInfo) this.companion = nobodyBut(quote.companionUserId)
   }

@@ -1,0 +1,77 @@
+import { beforeEach, expect, test } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
+import { FakeHttp } from '../../lib_base/testing/fake_http'
+import type { JsonMap } from '../../lib_base/util/record_reader'
+import { memoryPreferences } from '../../platform/preferences/preferences'
+import { UnansweredOrders } from './unanswered_orders'
+
+const noon = Date.UTC(2026, 0, 31, 4)
+
+let now = noon
+let list: JsonMap[] | undefined = []
+let asked = 0
+let preferences = memoryPreferences()
+beforeEach(() => {
+  now = noon
+  list = []
+  asked = 0
+  preferences = memoryPreferences()
+})
+
+const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
+  asked++
+  if (!list) throw new Error('offline')
+  return { items: list }
+})
+
+/** Each call is an app that has just been started. */
+async function order(quantity: number, answer: string | Error, buyer = 'ann'): Promise<string> {
+  const orders = new UnansweredOrders('direct', (row) => [row.serviceItemId, row.quantity], {
+    api: new ApiClient(http),
+    clock: { now: () => now },
+    preferences,
+  })
+  const send = async () => {
+    if (answer instanceof Error) throw answer
+    return answer
+  }
+  return orders.send(buyer, ['game', quantity], send, ({ id }) => `found ${id}`).catch(() => 'failed')
+}
+
+const row = (quantity: number, createTime: string, more = {}) => ({
+  id: `${quantity}`,
+  serviceItemId: 'game',
+  quantity,
+  createTime,
+  orderStatus: 'WAIT_ACCEPT',
+  ...more,
+})
+const lost = new LostAnswer(1006, '请求超时')
+
+test('an order that is there without an answer is found once, whatever is ordered next', async () => {
+  list = [row(2, '2026-01-31T12:00:00'), row(1, '2026-01-31T11:59:00')]
+  expect(await order(2, lost)).toBe('found 2')
+  expect([await order(2, 'new'), asked]).toEqual(['new', 1])
+
+  list = undefined
+  now += 500
+  expect(await order(3, lost)).toBe('failed')
+  list = [row(3, '2026-01-31T12:00:00')]
+  expect(await order(1, 'not this one', 'bo')).toBe('not this one')
+  now += 9 * 60_000
+  expect([await order(1, 'not yet'), await order(1, 'new')]).toEqual(['found 3', 'new'])
+})
+
+test.each([
+  ['was there before', lost, row(1, '2026-01-31T11:59:58'), 1],
+  ['has been called off', lost, row(1, '2026-01-31T12:00:00', { orderStatus: 'CANCELED' }), 1],
+  ['was sent long ago', lost, row(1, '2026-01-31T12:00:00'), 11],
+  ['was refused', new ApiFailure(409, '价格有变动'), row(1, '2026-01-31T12:00:00'), 1],
+])('an order that %s is no reason not to order', async (_, error, found, minutes) => {
+  list = undefined
+  expect(await order(1, error)).toBe('failed')
+  list = [found]
+  now += minutes * 60_000
+  expect(await order(2, 'new')).toBe('new')
+})

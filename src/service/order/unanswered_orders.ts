@@ -1,0 +1,110 @@
+import type { ApiClient } from '../../lib_base/net/api_client'
+import { LostAnswer } from '../../lib_base/net/api_result'
+import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
+import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
+import { type Clock, systemClock } from '../../platform/clock/clock'
+import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+import { serverTime } from '../system/server_time'
+import { AppOrderCenterApiService } from './order_center_api_service'
+
+/** Who orders later than that has seen by then what they have. */
+const REMEMBERED_MS = 10 * 60_000
+
+export interface UnansweredOrdersOptions {
+  readonly api: ApiClient
+  readonly clock?: Pick<Clock, 'now'>
+  readonly preferences?: Preferences
+}
+
+/**
+ * Leads buyers to an order whose answer never came, if it is there, in place of letting them pay for two: at once, and
+ * for ten minutes before they order anything else, also when the app was started anew meanwhile. It only asks: what goes
+ * out again, and under which id, is the business of `PaidRequests`.
+ *
+ *   readonly #unanswered = new UnansweredOrders('direct', ({ serviceItemId, quantity }) => [serviceItemId, quantity], { api })
+ *   const id = await this.#unanswered.send(userId, ['i1', 2], () => service.create(wish), (order) => order.id)
+ */
+export class UnansweredOrders {
+  readonly #orders: AppOrderCenterApiService
+
+  constructor(
+    private readonly kind: 'direct' | 'invite',
+    /** All that makes one order different from another, as the list of them tells it. */
+    private readonly whatOf: (order: OrderListItemResp) => readonly unknown[],
+    private readonly options: UnansweredOrdersOptions,
+  ) {
+    this.#orders = new AppOrderCenterApiService(options.api)
+  }
+
+  /** `answerFor` makes of an order that is there already what its answer would have been. */
+  async send<T>(
+    buyerId: string,
+    what: readonly unknown[],
+    send: () => Promise<T>,
+    answerFor: (order: OrderListItemResp) => T | Promise<T>,
+  ): Promise<T> {
+    const earlier = await this.#find(buyerId)
+    if (earlier) return answerFor(earlier)
+    this.#remember(buyerId, what)
+    try {
+      const answer = await send()
+      this.#forget(buyerId, what)
+      return answer
+    } catch (error) {
+      if (error instanceof LostAnswer) {
+        const arrived = await this.#find(buyerId)
+        if (arrived) return answerFor(arrived)
+      } else this.#forget(buyerId, what)
+      throw error
+    }
+  }
+
+  /** When nobody can say whether there is one, there is none. */
+  async #find(buyerId: string): Promise<OrderListItemResp | undefined> {
+    const sent = this.#sentBy(buyerId)
+    if (sent.size === 0) return undefined
+    const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
+    const { items } = await this.#orders.fetchList(newest).catch(() => ({ items: [] }))
+    const order = items.find((each) => {
+      const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
+      // The list tells its times in whole seconds.
+      return !isOver(each.orderStatus) && (serverTime(each.createTime) ?? 0) > sentAt - 1000
+    })
+    if (order) this.#forget(buyerId, this.whatOf(order))
+    return order
+  }
+
+  // What this phone remembers: when it sent what, in the server's time
+
+  #sentBy(buyerId: string): ReadonlyMap<string, number> {
+    const stored = readEncodedMap(this.#preferences.get(this.#keyOf(buyerId))) ?? {}
+    const sent = Object.entries(stored).map(([what, at]) => [what, readReal(at)] as const)
+    return new Map(sent.filter(([, at]) => this.#now - at < REMEMBERED_MS))
+  }
+
+  #remember(buyerId: string, what: readonly unknown[]): void {
+    // The first time counts: that order may be there as well as the last one.
+    this.#store(buyerId, new Map([[JSON.stringify(what), this.#now], ...this.#sentBy(buyerId)]))
+  }
+
+  #forget(buyerId: string, what: readonly unknown[]): void {
+    const sent = new Map(this.#sentBy(buyerId))
+    sent.delete(JSON.stringify(what))
+    this.#store(buyerId, sent)
+  }
+
+  #store(buyerId: string, sent: ReadonlyMap<string, number>): void {
+    if (sent.size === 0) this.#preferences.remove(this.#keyOf(buyerId))
+    else this.#preferences.set(this.#keyOf(buyerId), JSON.stringify(Object.fromEntries(sent)))
+  }
+
+  #keyOf = (buyerId: string) => `veltrano_unanswered_${this.kind}_orders_v1:${buyerId}`
+
+  get #preferences(): Preferences {
+    return this.options.preferences ?? browserPreferences
+  }
+
+  get #now(): number {
+    return this.options.api.serverNowUtc ?? (this.options.clock ?? systemClock).now()
+  }
+}
