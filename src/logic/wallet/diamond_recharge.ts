@@ -50,6 +50,8 @@ export interface DiamondRechargeOptions {
   readonly isWanted: () => boolean
   /** The payment came. The balance is that of the answer, when it told one. */
   readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
+  /** Nobody can say whether the payment came. */
+  readonly onUnclear: (session: UserSession) => void
 }
 
 /**
@@ -140,7 +142,10 @@ export class DiamondRecharge {
   ): Promise<void> {
     this.stage = 'confirming'
     await payment.confirm?.()
-    const answer = await this.#poll(order.orderId, session)
+    const answer = await this.#poll(order.orderId, session).catch((error) => {
+      this.options.onUnclear(session)
+      throw error
+    })
     await payment.complete?.()
     const { orderStatus, phase, availableDiamonds, statusMessage } = answer
     const facts = `traceId=${traceId} orderId=${order.orderId}`

@@ -163,6 +163,26 @@ test.each([
   expect([toasts, users.user.diamonds, logic.canSubmit]).toEqual([[text], 5, true])
 })
 
+test('diamonds that came although nobody could say so show at once, or 3 seconds later', async () => {
+  for (const [waits, diamonds] of [
+    [0, 95],
+    [3_000, 155],
+  ] as const) {
+    statuses = [new ApiResult(500, null, '忙')]
+    const logic = await start()
+    let hasCome = waits === 0
+    http.on('GET /api/v1/wallet/diamond/info', () => ({
+      ...page,
+      availableDiamonds: hasCome ? diamonds : users.user.diamonds,
+    }))
+    await logic.submitRecharge()
+    hasCome = true
+    await clock.pass(waits)
+    expect([logic.availableDiamonds, users.user.diamonds]).toEqual([diamonds, diamonds])
+    await clock.pass(10_000)
+  }
+})
+
 test('who signs in meanwhile gets neither the diamonds nor the news', async () => {
   const logic = await start()
   void logic.submitRecharge()

@@ -31,6 +31,9 @@ import {
 } from './diamond_choice'
 import { DiamondRecharge } from './diamond_recharge'
 
+/** By then the payment app has told the back end of a payment. */
+const noticeMs = 3_000
+
 export interface DiamondWalletLogicOptions extends BaseLogicOptions {
   readonly users?: UserManager
   readonly gateways?: DiamondPaymentGateways
@@ -62,6 +65,10 @@ export class DiamondWalletLogic extends BaseLogic {
       clock: this.clock,
       isWanted: () => this.isAlive,
       onPaid: (session, balance) => this.#takePayment(session, balance),
+      onUnclear: (session) => {
+        void this.#refreshBalance(session)
+        this.after(noticeMs, () => void this.#refreshBalance(session))
+      },
     })
   }
 
@@ -209,6 +216,11 @@ export class DiamondWalletLogic extends BaseLogic {
     if (balance === undefined) await this.#storeBalance(session, page?.availableDiamonds)
   }
 
+  async #refreshBalance(session: UserSession): Promise<void> {
+    if (session.isCurrent)
+      await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
+  }
+
   async #storeBalance(session: UserSession, diamonds: number | undefined): Promise<void> {
     if (diamonds === undefined) return
     try {
@@ -245,7 +257,6 @@ export class DiamondWalletLogic extends BaseLogic {
     await openPage('/wallet/diamond/records')
     if (!this.isAlive) return
     // A payment that came late stands there, so its diamonds must be here too.
-    const { session } = this.#users
-    await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
+    await this.#refreshBalance(this.#users.session)
   }
 }
