@@ -49,6 +49,13 @@ export const missingPage = () =>
     body: '<h1>页面不存在</h1><p class="hint">这个链接可能已经失效</p>',
   })
 
+/** What users have sent along as a proof. Each picture opens whole. */
+export const showEvidence = (urls: readonly string[]): string =>
+  urls
+    .map(escapeHtml)
+    .map((url) => `<a href="${url}"><img class="small" src="${url}" alt="凭证"></a>`)
+    .join('')
+
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`)
 
@@ -64,6 +71,7 @@ p { margin: 8px 0 }
 .button { display: block; width: 100%; height: 50px; margin: 16px 0 0; border: 0; border-radius: 12px; background: linear-gradient(90deg, #23c562, #7de02d, #1ddfb3); color: #fff; font: inherit; font-size: 16px; font-weight: 700; cursor: pointer }
 a { color: #1fae62; font-weight: 600; text-decoration: none }
 img { display: block; width: 100%; border-radius: 14px }
+img.small { display: inline-block; width: 96px; margin-right: 8px }
 .button.plain { background: #f2f4f7; color: #5d6770 }
 .button:disabled { background: #e6ebee; color: #9aa4ad }
 summary { display: flex; align-items: center; justify-content: space-between; gap: 12px; padding: 12px 0; font-weight: 600; cursor: pointer; list-style: none }

@@ -19,8 +19,8 @@ interface Words {
 }
 
 /**
- * What both sides read when something happens to an order. The app finds its way from some words: "退款" leads to the
- * refund, "确认完成" together with "申请退款" to the order. The others come with a button.
+ * What both sides read when something happens to an order. The app finds its way from one word: "退款" leads to the
+ * refund. The others come with a button.
  */
 const words: Readonly<Record<StepCode, Words>> = {
   // Invite orders have notices of their own.
@@ -79,6 +79,8 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   PLACED: { toCompanion: toOrder('去接单') },
   // Where the two arrange the rest.
   ACCEPTED: { toBuyer: { text: '去聊天', path: '/chat/detail' } },
+  // The order's own page has no room for it once there was a refund.
+  COMPLETE_REQUESTED: { toBuyer: { text: '去确认', path: '/orders/center' } },
   REFUSED: { toBuyer: toOthers },
   CANCELED: { toCompanion: toServedOrders },
   EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrders },

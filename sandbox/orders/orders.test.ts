@@ -134,53 +134,6 @@ test('who can’t order pays nothing', () => {
   expect(balance(buyer)).toBe(before)
 })
 
-test('an unanswered refund takes effect by itself, a refused one goes to customer service and then ends in time', () => {
-  const [buyer = '', , companion = ''] = people
-  const start = (units = 1) => {
-    const { orderId } = place(buyer, companion, { quantity: 2 }).data
-    ask(companion, 'POST', `${root}/${orderId}/accept`)
-    const path = `${root}/${orderId}`
-    const reasons = { reason: '其他', description: '说明', evidenceUrls: [] }
-    const foreign = { quantity: 1, ...reasons, evidenceUrls: ['http://elsewhere.example/a.png'] }
-    expect(ask(buyer, 'POST', `${path}/refunds`, foreign).code).toBe(400)
-    const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: units, ...reasons }).data
-    return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}`, amount: refund.amountDiamond }
-  }
-  const ignored = start()
-  const refused = start()
-  ask(companion, 'POST', `${refused.refundPath}/reject`, refused.reasons)
-  expect(lastNews(buyer)).toContain('拒绝了你的退款申请')
-  const { refund, actions } = ask(buyer, 'POST', `${refused.refundPath}/support`).data
-  expect([refund.supportRequested, actions.canRequestSupport, actions.canRequestRefund]).toEqual([
-    true,
-    false,
-    false,
-  ])
-
-  const disputed = start(2)
-  const settle = (isGranted: boolean) => {
-    const id = disputed.path.slice(root.length + 1)
-    return ask('', 'POST', '/api/sandbox/disputes', { id, action: isGranted ? 'grant' : 'refuse' }).code
-  }
-  expect(settle(true)).toBe(409)
-  ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)
-  ask(buyer, 'POST', `${disputed.refundPath}/support`)
-  const small = { quantity: 1, ...disputed.reasons }
-  expect(ask(companion, 'POST', `${disputed.path}/refunds`, small).code).toBe(400)
-  const before = balance(buyer)
-  expect([settle(true), settle(false)]).toEqual([0, 409])
-  expect(balance(buyer)).toBe(before + disputed.amount)
-
-  now += 24 * HOUR
-  const partly = ask(buyer, 'GET', ignored.path).data
-  expect(partly).toMatchObject({
-    orderStatus: 'SERVING',
-    refund: { refundStatus: 'PARTIAL', processStatus: 'APPROVED' },
-  })
-  now += 6 * 24 * HOUR
-  expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
-})
-
 test('hundreds of orders with lost answers, double taps, refunds and deadlines: every sum is right', () => {
   const { sandbox } = backEnd
   const orders = sandbox.service(Orders)

@@ -1,4 +1,4 @@
-import { has, type Order, type Refund, refundedUnits } from './order'
+import { has, isDisputed, type Order, type Refund, refundedUnits } from './order'
 
 export const actions = [
   'accept',
@@ -126,11 +126,12 @@ const isWhole = (order: Order) => refundedUnits(order) === 0
 
 /** What goes only once, or not after something else. */
 const limits: Readonly<Partial<Record<Action, (order: Order, side: Side) => boolean>>> = {
+  // Otherwise there would be nothing left to decide.
+  confirmComplete: (order) => !isDisputed(order),
   // After a refusal the companion may still give in.
-  requestRefund: (order, side) => {
-    const refund = order.refunds.at(-1)
-    if (side === 'companion' || !refund) return true
-    return wayOn[refund.status] === 'requestRefund' && !has(order, 'COMPLETE_REQUESTED')
+  requestRefund: ({ refunds }, side) => {
+    const refund = refunds.at(-1)
+    return side === 'companion' || !refund || wayOn[refund.status] === 'requestRefund'
   },
   requestSupport: ({ refunds }) => {
     const refund = refunds.at(-1)

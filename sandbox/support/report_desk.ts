@@ -2,7 +2,7 @@ import { Accounts } from '../accounts/accounts'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { escapeHtml, webDocument } from '../core/web_document'
+import { escapeHtml, showEvidence, webDocument } from '../core/web_document'
 import { Posts } from '../posts/posts'
 import { type Feedback, type Report, reportReasons } from './reports'
 
@@ -16,7 +16,7 @@ export function addReportDesk(sandbox: Sandbox, { reports, feedbacks }: Boxes): 
   const nameOf = (userId: string) => sandbox.service(Accounts).nameOf(userId)
   const card = (title: string, text: string, { imageUrls, sentAt }: Report | Feedback) =>
     `<div class="card"><b>${escapeHtml(title)}</b><p>${escapeHtml(text)}</p>
-${imageUrls.map((url) => `<a href="${url}"><img src="${url}" alt="凭证" style="display:inline-block;width:96px;margin-right:8px"></a>`).join('')}
+${showEvidence(imageUrls)}
 <p class="hint">${localTime(sentAt).replace('T', ' ')}</p></div>`
 
   const reportCard = (report: Report) => {

@@ -1,0 +1,105 @@
+import { beforeAll, expect, test } from 'vitest'
+import { useBackEnd } from '../../tests/support/back_end'
+import { Accounts } from '../accounts/accounts'
+import { residentIds } from '../accounts/people'
+import { Companions } from '../companions/companions'
+import { Conversations } from '../im/conversations'
+import { SYSTEM } from '../im/message'
+import { Diamonds } from '../wallet/diamonds'
+import { Checkout } from './checkout'
+
+const HOUR = 3_600_000
+const root = '/api/v1/service-orders'
+
+let now = Date.UTC(2026, 0, 31, 4)
+const backEnd = useBackEnd({ now: () => now })
+const { ask } = backEnd
+let people: readonly string[] = []
+beforeAll(() => {
+  people = residentIds(backEnd.sandbox.service(Accounts))
+})
+
+function place(buyer: string, companionId: string, quantity: number): string {
+  const { sandbox } = backEnd
+  const [skill] = sandbox.service(Companions).publishedSkillsOf(companionId)
+  const serviceItemId = skill?.published.serviceItems[0]?.id ?? ''
+  const wish = { companionSkillId: skill?.id ?? '', serviceItemId, quantity, couponId: '' }
+  return sandbox.world.transaction(() => sandbox.service(Checkout).place(buyer, wish, '')).id
+}
+const balance = (userId: string) => backEnd.sandbox.service(Diamonds).balance(userId)
+/** A text, or a notice with a button. */
+const lastNews = (userId: string) =>
+  JSON.stringify(backEnd.sandbox.service(Conversations).history(userId, SYSTEM, 0, 1)[0]?.content)
+
+test('an unanswered refund takes effect by itself, a refused one goes to customer service and then ends in time', () => {
+  const [buyer = '', , companion = ''] = people
+  const start = (units = 1) => {
+    const orderId = place(buyer, companion, 2)
+    ask(companion, 'POST', `${root}/${orderId}/accept`)
+    const path = `${root}/${orderId}`
+    const reasons = { reason: '其他', description: '说明', evidenceUrls: [] }
+    const foreign = { quantity: 1, ...reasons, evidenceUrls: ['http://elsewhere.example/a.png'] }
+    expect(ask(buyer, 'POST', `${path}/refunds`, foreign).code).toBe(400)
+    const { refund } = ask(buyer, 'POST', `${path}/refunds`, { quantity: units, ...reasons }).data
+    return { path, reasons, refundPath: `${path}/refunds/${refund.refundId}`, amount: refund.amountDiamond }
+  }
+  const ignored = start()
+  const refused = start()
+  ask(companion, 'POST', `${refused.refundPath}/reject`, refused.reasons)
+  expect(lastNews(buyer)).toContain('拒绝了你的退款申请')
+  const { refund, actions } = ask(buyer, 'POST', `${refused.refundPath}/support`).data
+  expect([refund.supportRequested, actions.canRequestSupport, actions.canRequestRefund]).toEqual([
+    true,
+    false,
+    false,
+  ])
+
+  const disputed = start(2)
+  const settle = (isGranted: boolean) => {
+    const id = disputed.path.slice(root.length + 1)
+    return ask('', 'POST', '/api/sandbox/disputes', { id, action: isGranted ? 'grant' : 'refuse' }).code
+  }
+  expect(settle(true)).toBe(409)
+  ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)
+  ask(buyer, 'POST', `${disputed.refundPath}/support`)
+  const small = { quantity: 1, ...disputed.reasons }
+  expect(ask(companion, 'POST', `${disputed.path}/refunds`, small).code).toBe(400)
+  const before = balance(buyer)
+  expect([settle(true), settle(false)]).toEqual([0, 409])
+  expect(balance(buyer)).toBe(before + disputed.amount)
+
+  now += 24 * HOUR
+  const partly = ask(buyer, 'GET', ignored.path).data
+  expect(partly).toMatchObject({
+    orderStatus: 'SERVING',
+    refund: { refundStatus: 'PARTIAL', processStatus: 'APPROVED' },
+  })
+  now += 6 * 24 * HOUR
+  expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
+})
+
+test('who got some money back can ask for the rest, and confirms nothing while customer service decides', () => {
+  const [buyer = '', , , , companion = ''] = people
+  const orderId = place(buyer, companion, 3)
+  const path = `${root}/${orderId}`
+  const reasons = { reason: '其他', description: '说明' }
+  const act = (as: string, action: string, body = {}) => ask(as, 'POST', `${path}${action}`, body)
+  const refund = (answer: string) => {
+    const { refundId } = act(buyer, '/refunds', { quantity: 1, ...reasons }).data.refund
+    return act(companion, `/refunds/${refundId}/${answer}`, reasons).data
+  }
+  const allowed = () => {
+    const { canRequestRefund, canRequestSupport, canConfirmComplete } = ask(buyer, 'GET', path).data.actions
+    return { canRequestRefund, canRequestSupport, canConfirmComplete }
+  }
+  act(companion, '/accept')
+  refund('approve')
+  act(companion, '/complete-request')
+  expect(lastNews(buyer)).toMatch(/申请退款.*"\/orders\/center"/)
+  expect(allowed()).toEqual({ canRequestRefund: true, canRequestSupport: false, canConfirmComplete: true })
+  const { refundId } = refund('reject').refund
+  expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: true, canConfirmComplete: true })
+  act(buyer, `/refunds/${refundId}/support`)
+  expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: false, canConfirmComplete: false })
+  expect(act(buyer, '/confirm-complete').code).toBe(409)
+})
