@@ -10,9 +10,9 @@ import {
 import { unitsFor } from '../skills/unit_templates'
 import { type CompanionSkill, cheapestItem, type SkillOffer, unitName } from './companions'
 
-/** A companion's own skill in the list of them. */
+/** A companion's own skill in the list of them: what is sold, before what is under review. */
 export function showOwnSkill(skill: CompanionSkill): object {
-  const offer = skill.draft ?? skill.published
+  const offer = skill.published ?? skill.draft
   const cheapest = offer && cheapestItem(offer)
   return {
     ...head(skill),

@@ -89,10 +89,16 @@ test('what is refused tells why, and buyers keep what they had', async () => {
   await submit(form)
   aheadMs += REVIEW_MS
   const { serviceItems } = (await ask('GET', `${skills}/${id}`)).data
-  await submit({ ...form, serviceItems: [{ ...serviceItems[0], name: '请驳回' }] })
+  const dearer = { ...serviceItems[0], name: '请驳回', skillPriceOptionId: 'tier-129' }
+  await submit({ ...form, serviceItems: [dearer] })
   aheadMs += REVIEW_MS
   const refused = (await ask('GET', `${skills}/${id}`)).data
-  expect(refused).toMatchObject({ contentReviewStatus: 'REJECTED', serviceItems: [{ name: '请驳回' }] })
+  expect(refused).toMatchObject({
+    contentReviewStatus: 'REJECTED',
+    serviceItems: [{ name: '请驳回', unitPrice: 129 }],
+  })
+  const overview = (await ask('GET', '/api/v1/companions/manage')).data.skills
+  expect(overview.find((skill: { id: string }) => skill.id === id).minUnitPrice).toBe(19)
   expect(refused.lastReviewRemark).not.toBe('')
   expect((await soldTo(id)).serviceItems).toMatchObject([{ name: '轻松开黑' }])
 })
