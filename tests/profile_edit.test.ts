@@ -84,13 +84,14 @@ test('what is under review can’t be changed again, and the rest can', async ()
 
   await bo.tap(at('companion_space_edit'))
   const field = bo.locator(at('profile_edit_nickname_input'))
-  await expect
-    .poll(async () => [await field.inputValue(), await field.isEditable()])
-    .toEqual([nickname, false])
+  const shows = (name: string, isEditable: boolean) =>
+    expect.poll(async () => [await field.inputValue(), await field.isEditable()]).toEqual([name, isEditable])
+  await shows(nickname, false)
   await bo.fill(at('profile_edit_introduction_input'), '新的介绍')
   await bo.tap(publish)
   await bo.waitForSelector(onTop('/companion/space'))
   expect(accountOf(bo)).toMatchObject({ nickname, introduction: '新的介绍' })
   reviews.decide(bo.userId, 'nickname', true)
-  expect(accountOf(bo).nickname).toBe('等审核的名字')
+  await bo.tap(at('companion_space_edit'))
+  await shows('等审核的名字', true)
 })

@@ -32,15 +32,31 @@ export function draftOf(user: UserResp): ProfileDraft {
   }
 }
 
+const dayText = (date: Date | undefined): string => (date ? localDateText(date) : '')
+const mediaText = (media: readonly { readonly signature: string }[]): string =>
+  media.map(({ signature }) => signature).join('|')
+const voiceText = (voice: ProfileVoiceDraft | undefined): string => voice?.signature ?? ''
+
 /** Equal for drafts that say the same: what is changed and changed back is no change. */
 export const signatureOf = ({ nickname, introduction, birthDate, photos, voice }: ProfileDraft): string =>
-  [
-    nickname,
-    introduction,
-    birthDate ? localDateText(birthDate) : '',
-    photos.map(({ signature }) => signature).join('|'),
-    voice?.signature ?? '',
-  ].join('::')
+  [nickname, introduction, dayText(birthDate), mediaText(photos), voiceText(voice)].join('::')
+
+/** The draft, but what its owner has left as it was `before` is as it is stored now. */
+export function followStored(draft: ProfileDraft, before: ProfileDraft, stored: ProfileDraft): ProfileDraft {
+  const follow = <T>(partOf: (draft: ProfileDraft) => T, textOf: (part: T) => string): T =>
+    partOf(textOf(partOf(draft)) === textOf(partOf(before)) ? stored : draft)
+  return {
+    nickname: follow(({ nickname }) => nickname, String),
+    introduction: follow(({ introduction }) => introduction, String),
+    birthDate: follow(({ birthDate }) => birthDate, dayText),
+    // The avatar and the album are reviewed apart.
+    photos: [
+      ...follow(({ photos }) => photos.slice(0, 1), mediaText),
+      ...follow(({ photos }) => photos.slice(1), mediaText),
+    ],
+    voice: follow(({ voice }) => voice, voiceText),
+  }
+}
 
 /** Why it can't be published, whoever it belongs to; undefined when it can. */
 export function faultOf(draft: ProfileDraft, now: number): string | undefined {

@@ -34,11 +34,12 @@ const mebibyte = 1_048_576
 const page = { isOpen: true } as Route
 
 /** The editor of a user, with a library that hands out what the test says. */
-function open(user: object = {}, picked: readonly string[] = []) {
+function open(user: object = {}, picked: readonly string[] = [], http = new FakeHttp()) {
   const clock = new FakeClock(new Date(2026, 2, 10).getTime())
-  const http = new FakeHttp()
   const files = memoryFileStore()
+  const api = new ApiClient(http, clock)
   const userManager = new UserManager({
+    api,
     store: new UserStore({ preferences: memoryPreferences(), secrets: memorySecureStore() }),
   })
   userManager.user = UserResp.fromJson({ ...ann, ...user } as never)
@@ -60,7 +61,7 @@ function open(user: object = {}, picked: readonly string[] = []) {
   const pickImages = vi.fn(async () => picked.map((path) => ({ path, mimeType: '', type: 'image' as const })))
   const { media } = studio()
   const logic = new ProfileEditLogic({
-    api: new ApiClient(http, clock),
+    api,
     clock,
     userManager,
     media: new ProfileMediaUpload(tools),
@@ -195,6 +196,24 @@ test('what is new is uploaded, three at a time, and goes out in its order with a
   logic.close()
   await settle()
   expect(await files.list('/v')).toEqual([])
+})
+
+test('what has passed its review is there when the editor opens, and what is new goes out without anything old', async () => {
+  const http = new FakeHttp()
+  const now = { ...ann, nickname: '安安', avatar: 'N', introduction: '新的' }
+  const answer = http.late('GET /api/v1/users/get-info', () => now)
+  const { logic, sent } = open({ profileReview: { nickname: { status: 'PENDING' } } }, [], http)
+  const nickname = () => [logic.nicknameController.text, logic.currentUser.isNicknameReviewPending]
+  expect(nickname()).toEqual(['安', true])
+  logic.photos.removePhotoAt(1)
+  logic.introductionController.text = '我写的'
+  answer()
+  await settle()
+  expect(nickname()).toEqual(['安安', false])
+  expect([photosOf(logic), logic.hasChanges]).toEqual(['N C', true])
+  expect(await logic.publish()).toBe(true)
+  expect(sent).toMatchObject([{ nickname: '安安', introduction: '我写的', photoUrls: ['N', 'C'] }])
+  logic.close()
 })
 
 test('a voice that is too short is refused before anything is uploaded; the stored one goes along as it is', async () => {

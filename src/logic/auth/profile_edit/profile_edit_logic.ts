@@ -1,3 +1,4 @@
+import { untracked } from '@preact/signals'
 import { BaseLogic, type BaseLogicOptions } from '../../../lib_base/controller/base_logic'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
@@ -16,6 +17,7 @@ import {
   changeUnderReview,
   draftOf,
   faultOf,
+  followStored,
   isStored,
   type ProfileDraft,
   signatureOf,
@@ -44,7 +46,8 @@ export class ProfileEditLogic extends BaseLogic {
   readonly #users: UserManager
   readonly #profileApi = new ProfileApiService(this.api)
   readonly #media: ProfileMediaUpload
-  #initialSignature = ''
+  /** The profile that the user has changed since, as it is stored. */
+  #stored: ProfileDraft
 
   constructor(options: ProfileEditOptions = {}) {
     super({ viewState: 'idle', ...options })
@@ -52,16 +55,30 @@ export class ProfileEditLogic extends BaseLogic {
     this.#media = options.media ?? new ProfileMediaUpload()
     this.photos = options.photos?.(this) ?? new ProfileEditPhotos(this)
     this.voice = this.own(options.voice ?? new VoiceIntroduction())
+    this.#stored = draftOf(this.currentUser)
   }
 
   protected override onInit(): void {
-    const draft = draftOf(this.currentUser)
-    this.nicknameController.text = draft.nickname
-    this.introductionController.text = draft.introduction
-    this.birthDate = draft.birthDate
-    this.photos.items = draft.photos
-    this.voice.draft = draft.voice
-    this.#initialSignature = signatureOf(draft)
+    this.#fill(this.#stored)
+    // A review may be over since the app last heard of it.
+    this.effect(() => this.#follow(draftOf(this.currentUser)))
+    void this.#users.refreshCurrentUserFromServer()
+  }
+
+  #follow(stored: ProfileDraft): void {
+    if (signatureOf(stored) === signatureOf(this.#stored)) return
+    untracked(() => this.#fill(followStored(this.#draft, this.#stored, stored)))
+    this.#stored = stored
+  }
+
+  #fill({ nickname, introduction, birthDate, photos, voice }: ProfileDraft): void {
+    const { nicknameController, introductionController } = this
+    // Who is just typing a blank keeps it.
+    if (nicknameController.text.trim() !== nickname) nicknameController.text = nickname
+    if (introductionController.text.trim() !== introduction) introductionController.text = introduction
+    this.birthDate = birthDate
+    this.photos.items = photos
+    this.voice.draft = voice
   }
 
   get currentUser(): UserResp {
@@ -79,7 +96,7 @@ export class ProfileEditLogic extends BaseLogic {
   }
 
   get hasChanges(): boolean {
-    return signatureOf(this.#draft) !== this.#initialSignature
+    return signatureOf(this.#draft) !== signatureOf(this.#stored)
   }
 
   get birthDatePickerInitialDate(): Date {
