@@ -17,7 +17,12 @@ test('the score follows finished orders and reviews of the last month, skill by 
   expect(scoreOf().data.totalScore).toBeGreaterThan(0)
   // What has been said so far no longer counts.
   aheadMs = 100 * 86_400_000
-  expect(scoreOf().data).toMatchObject({ totalScore: 0, maxScore: 800 })
+  const nothing = { level: 'UNKNOWN', levelText: '暂无数据', score: 0 }
+  expect(scoreOf().data).toMatchObject({
+    totalScore: 0,
+    maxScore: 800,
+    metrics: [nothing, nothing, nothing],
+  })
 
   const orders = sandbox.service(Orders)
   for (const [at, buyerId] of [buyers[0], buyers[0], buyers[1]].entries()) {

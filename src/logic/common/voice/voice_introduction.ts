@@ -12,7 +12,7 @@ import { deleteRecording } from './voice_recording'
 export interface VoiceIntroductionParts {
   readonly createMedia?: () => ProfileVoiceMediaService
   readonly files?: Pick<FileStore, 'delete'>
-  /** For a form that is gone on with later: the last recording then goes with the other temporary files. */
+  /** For a form that is gone on with later, and sees itself to where its last recording stays. */
   readonly keepsRecording?: boolean
 }
 

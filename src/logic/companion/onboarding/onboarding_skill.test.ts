@@ -3,6 +3,7 @@ import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
+import { memoryFileStore, temporaryDirectory } from '../../../platform/files/file_store'
 import { memoryPreferences } from '../../../platform/preferences/preferences'
 import { studio } from '../../common/voice/fake_studio'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
@@ -112,13 +113,12 @@ test('a form stays filled in when it isn’t taken, and has been taken when the 
   expect(toasts.at(-1)).toBe('申请已提交，请等待审核')
 })
 
-test('what was filled in is there again after the app was closed, for whom it belongs to', async () => {
-  const preferences = memoryPreferences()
-  const recording = ProfileVoiceDraft.local('/clip.m4a', 8_000)
-  let kept: Blob | undefined = new Blob(['voice'])
+test('what was filled in is there again days after the app was closed, for whom it belongs to', async () => {
+  const [preferences, files] = [memoryPreferences(), memoryFileStore()]
   const open = async (userId: string, nickname = '小北') => {
-    const files = { read: async () => kept }
-    const { logic } = fakeApplicant({ entryState: 'PROFILE' }, { userId, nickname }, { preferences, files })
+    const voice = new VoiceIntroduction({ createMedia: () => studio().media, files, keepsRecording: true })
+    const parts = { preferences, files, voice }
+    const { logic } = fakeApplicant({ entryState: 'PROFILE' }, { userId, nickname }, parts)
     await logic.loadInitial()
     await settle()
     const { profile, skill } = logic
@@ -128,16 +128,23 @@ test('what was filled in is there again after the app was closed, for whom it be
   const first = await open('ann')
   first.profile.nicknameController.text = '晚安小北'
   first.skill.skillIntroductionController.text = '聊到你困了为止'
-  first.skill.voice.apply(recording)
+  const recorded = `${temporaryDirectory}/clip.m4a`
+  await files.write(recorded, 'voice')
+  first.skill.voice.apply(ProfileVoiceDraft.local(recorded, 8_000))
+  await settle()
   first.logic.close()
+  await settle()
+  expect(await files.list(temporaryDirectory)).toEqual([])
 
   expect((await open('bo')).texts()).toEqual(['小北', ''])
   const again = await open('ann')
-  expect([...again.texts(), again.skill.voice.draft]).toEqual(['晚安小北', '聊到你困了为止', recording])
+  const clip = again.skill.voice.draft
+  expect([...again.texts(), clip?.durationMs]).toEqual(['晚安小北', '聊到你困了为止', 8_000])
+  expect(await (await files.read(clip?.localPath ?? ''))?.text()).toBe('voice')
   again.logic.close()
 
-  // The recording was too old, and the name has been changed elsewhere since.
-  kept = undefined
+  // The phone has lost the recording, and the name has been changed elsewhere since.
+  await files.delete(clip?.localPath ?? '')
   const later = await open('ann', '早安小北')
   expect([...later.texts(), later.skill.voice.draft]).toEqual(['早安小北', '聊到你困了为止', undefined])
   later.skill.accepted()

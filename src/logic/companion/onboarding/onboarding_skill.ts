@@ -32,7 +32,7 @@ export interface OnboardingSkillParts {
   readonly profile: Pick<OnboardingProfile, 'uploadingAvatar'>
   readonly voice?: VoiceIntroduction
   readonly uploads?: Pick<AppUploadService, 'uploadLocalFile'>
-  readonly files?: Pick<FileStore, 'read'>
+  readonly files?: Pick<FileStore, 'read' | 'write'>
 }
 
 /**
@@ -52,7 +52,7 @@ export class OnboardingSkill extends OnboardingForm {
   readonly #onboarding: OnboardingContext
   readonly #parts: Pick<OnboardingSkillParts, 'mobile' | 'profile'>
   readonly #uploads: Pick<AppUploadService, 'uploadLocalFile'>
-  readonly #files: Pick<FileStore, 'read'>
+  readonly #files: Pick<FileStore, 'read' | 'write'>
 
   constructor(onboarding: OnboardingContext, parts: OnboardingSkillParts) {
     super(parts.draft)
@@ -61,6 +61,7 @@ export class OnboardingSkill extends OnboardingForm {
     this.#uploads = parts.uploads ?? new AppUploadService()
     this.#files = parts.files ?? fileStore
     this.voice = this.own(parts.voice ?? new VoiceIntroduction({ keepsRecording: true }))
+    this.effect(() => void this.#keepRecording(this.voice.draft))
   }
 
   /** Those that fit the gender on record. */
@@ -123,6 +124,8 @@ export class OnboardingSkill extends OnboardingForm {
       const request = await this.#request(traceId)
       if (!this.isAlive) return false
       await this.#send(request)
+      const { voiceIntroUrl, voiceDurationSeconds } = request
+      this.voice.apply(ProfileVoiceDraft.remote(voiceIntroUrl, { durationMs: voiceDurationSeconds * 1000 }))
       this.accepted()
       AppToast.show('申请已提交，请等待审核')
       await this.#onboarding.reloadOnboardingStateAndContextSilently()
@@ -201,6 +204,21 @@ export class OnboardingSkill extends OnboardingForm {
     if (recording)
       void this.#restoreRecording(ProfileVoiceDraft.local(readText(recording), readInt(recordedMs)))
     else if (!voice) this.voice.apply(undefined)
+  }
+
+  /** The form has a copy of its own: what was recorded goes after a day, and the form waits for longer. */
+  async #keepRecording(recording: ProfileVoiceDraft | undefined): Promise<void> {
+    const own = `/onboarding/${this.#onboarding.userManager.userId}/voice.m4a`
+    if (!recording?.hasLocalFile || recording.localPath === own) return
+    const isWanted = () => this.isAlive && this.voice.draft === recording
+    try {
+      const file = await this.#files.read(recording.localPath)
+      if (!file || !isWanted()) return
+      await this.#files.write(own, file)
+      if (isWanted()) this.voice.apply(ProfileVoiceDraft.local(own, recording.durationMs))
+    } catch (error) {
+      logger.warning(`陪玩入驻语音草稿保存失败: error=${error}`)
+    }
   }
 
   /** Its file may be gone by now. */
