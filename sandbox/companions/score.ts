@@ -50,7 +50,7 @@ export function showScore(sandbox: Sandbox, userId: string, companionSkillId = '
       type: 'RETURN_RATE',
       title: '复购率',
       displayValue: percent(returnRate),
-      ...grade(goals.returnRate, returnRate),
+      ...grade(goals.returnRate, returnRate, buyers),
       description: `近${PERIOD_DAYS}天内，下单两次及以上的用户占比`,
       details: [detail('下单用户', buyers), detail('复购用户', returned)],
     },
@@ -58,7 +58,7 @@ export function showScore(sandbox: Sandbox, userId: string, companionSkillId = '
       type: 'AVG_RETURN_AMOUNT',
       title: '复购人均消费',
       displayValue: `${average}钻`,
-      ...grade(goals.avgReturnAmount, average),
+      ...grade(goals.avgReturnAmount, average, returned),
       description: `近${PERIOD_DAYS}天内，复购用户平均每人的订单金额`,
       details: [],
     },
@@ -66,7 +66,7 @@ export function showScore(sandbox: Sandbox, userId: string, companionSkillId = '
       type: 'GOOD_REVIEW_RATE',
       title: '好评率',
       displayValue: percent(goodRate),
-      ...grade(goals.goodReviewRate, goodRate),
+      ...grade(goals.goodReviewRate, goodRate, reviews.length),
       description: `近${PERIOD_DAYS}天内，4星及以上的评价占比`,
       details: [detail('收到评价', reviews.length), detail('好评', good.length)],
     },
@@ -89,7 +89,13 @@ const share = (part: number, whole: number) => (whole === 0 ? 0 : part / whole)
 const percent = (value: number) => `${Math.round(value * 100)}%`
 const detail = (label: string, value: number) => ({ label, value: String(value) })
 
-function grade({ points, best }: { readonly points: number; readonly best: number }, value: number) {
+/** `count` says of how many people or reviews the value is; of none there is nothing to grade. */
+function grade(
+  { points, best }: { readonly points: number; readonly best: number },
+  value: number,
+  count: number,
+) {
+  if (count === 0) return { level: 'UNKNOWN', levelText: '暂无数据', score: 0, maxScore: points }
   const reached = Math.min(1, value / best)
   const [level, levelText] =
     reached >= 0.9
