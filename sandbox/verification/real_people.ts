@@ -11,7 +11,7 @@ import { checkIdentity } from './identity'
 interface RealPerson {
   readonly realName: string
   readonly idCard: string
-  /** Tells whether a number is another account's. */
+  /** Tells whether somebody has another account already. */
   readonly digest: string
   /** When the face was found to belong to the name, in epoch milliseconds; 0 before. */
   readonly provedAt: number
@@ -50,14 +50,15 @@ export class RealPeople {
   register(userId: string, name: string, idNumber: string): void {
     if (this.find(userId)) throw new ApiError(1013, '您已完成实名认证，无需重复认证')
     checkIdentity(name, idNumber, this.#now())
-    const digest = createHmac('sha256', this.#key.value).update(idNumber).digest('hex')
-    if (this.#withDigest(digest).length > 0) throw new ApiError(409, '该身份信息已认证其他账号')
+    const person = personOf(idNumber)
+    const isKnown = formsOf(person).some((form) => this.#withDigest(this.#digest(form)).length > 0)
+    if (isKnown) throw new ApiError(409, '该身份信息已认证其他账号')
     const [firstLetter = '', ...letters] = name
     this.#keep(userId, {
       ...nobody,
       realName: firstLetter + '*'.repeat(letters.length),
       idCard: `${idNumber.slice(0, 4)}${'*'.repeat(idNumber.length - 8)}${idNumber.slice(-4)}`,
-      digest,
+      digest: this.#digest(person),
     })
   }
 
@@ -78,8 +79,23 @@ export class RealPeople {
     }
   }
 
+  #digest(text: string): string {
+    return createHmac('sha256', this.#key.value).update(text).digest('hex')
+  }
+
   #keep(userId: string, person: RealPerson): void {
     this.#people.set(userId, person)
     this.#accounts.update(userId, { realNameStatus: true })
   }
 }
+
+/** What two numbers of one person have in common. Older ones lack the century, and the check digit at the end. */
+const personOf = (idNumber: string): string =>
+  idNumber.length === 15 ? `${idNumber.slice(0, 6)}19${idNumber.slice(6)}` : idNumber.slice(0, 17)
+
+/** All that may have been kept of somebody: it was the whole number once. */
+const formsOf = (person: string): readonly string[] => [
+  person,
+  ...[...'0123456789X'].map((checkDigit) => person + checkDigit),
+  ...(person.startsWith('19', 6) ? [person.slice(0, 6) + person.slice(8)] : []),
+]

@@ -1,7 +1,14 @@
+import { createHmac } from 'node:crypto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import type { Method } from '../core/api'
+import { World } from '../core/world'
+import { createSandbox } from '../main'
+import { RealPeople } from './real_people'
 
 let aheadMs = 0
 const now = Date.UTC(2026, 5, 1)
@@ -31,8 +38,11 @@ test('a name is taken once, from adults with a number of their own, and kept onl
 
   expect(await register(ann, '11010119900307123X')).toBe(0)
   expect(await register(ann, '11010119900307123X')).toBe(1013)
-  expect(await register(bo, '11010119900307123X')).toBe(409)
-  expect(await register(bo, '110101900307123')).toBe(0)
+  // The same person by an older number, or with another check digit.
+  for (const certNo of ['11010119900307123X', '110101199003071231', '110101900307123'])
+    expect(await register(bo, certNo), certNo).toBe(409)
+  expect(await register(bo, '110101900307124')).toBe(0)
+  expect(await register(newcomer(), '110101199003071240')).toBe(409)
   expect((await call(ann, 'GET', 'status')).data).toMatchObject({
     realNameVerified: true,
     realName: '安**',
@@ -41,6 +51,24 @@ test('a name is taken once, from adults with a number of their own, and kept onl
     faceAuthStatus: 'NONE',
   })
   expect(backEnd.sandbox.service(Accounts).find(ann)?.realNameStatus).toBe(true)
+})
+
+test('who was verified when whole numbers were kept is known by every form of theirs', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'verification-'))
+  const digest = createHmac('sha256', 'key').update('11010119900307123X').digest('hex')
+  const world = new World(folder)
+  world.value('identity_key', () => 'key')
+  world.table('real_people').set('ann', { digest })
+  world.close()
+  const sandbox = createSandbox({ folder, print: () => {} })
+  const register = (idNumber: string) => sandbox.service(RealPeople).register('bo', '安然', idNumber)
+  try {
+    for (const idNumber of ['11010119900307123X', '110101199003071230', '110101900307123'])
+      expect(() => register(idNumber), idNumber).toThrow('已认证其他账号')
+  } finally {
+    sandbox.close()
+    rmSync(folder, { recursive: true })
+  }
 })
 
 test('a face is checked in one session at a time, and the one that passes counts', async () => {
