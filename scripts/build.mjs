@@ -8,5 +8,5 @@ if (origin !== '' && (!URL.canParse(origin) || new URL(origin).origin !== origin
 }
 await installPackages()
 const { buildApp } = await import('./build_app.mjs')
-await buildApp('dist/app', origin)
+await buildApp('dist/app', { apiOrigin: origin, services: 'real' })
 console.log(`已生成 dist/app，接口地址：${origin || '与页面同源'}`)

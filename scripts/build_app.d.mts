@@ -1,1 +1,4 @@
-export function buildApp(outDir: string, apiOrigin?: string): Promise<unknown>
+export function buildApp(
+  outDir: string,
+  options?: { readonly apiOrigin?: string; readonly services?: 'sandbox' | 'real' },
+): Promise<unknown>

@@ -1,9 +1,5 @@
-import {
-  createRtcEngine,
-  type RtcChannelProfile,
-  type RtcEngine,
-  type RtcEngineEventHandler,
-} from '../../src/platform/rtc/rtc_engine'
+import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
+import { WebRtcEngine } from '../../src/platform/rtc/web_rtc_engine'
 
 export { lights, tracks } from './devices'
 
@@ -51,7 +47,7 @@ export async function join(given: Ticket): Promise<void> {
   const channelProfile: RtcChannelProfile = withVideo
     ? 'channelProfileCommunication'
     : 'channelProfileLiveBroadcasting'
-  engine = await createRtcEngine(origin)
+  engine = new WebRtcEngine(origin)
   await engine.initialize({ appId: 'test', channelProfile })
   const note = (name: string, uid: number, value?: unknown) =>
     events.push({ name, uid, value, at: performance.now() })

@@ -1,5 +1,5 @@
-import { browserDeviceHost } from '../../platform/device/browser_device_host'
 import type { DeviceHost, DeviceInfo, PackageInfo } from '../../platform/device/device_host'
+import { outsideServices } from '../../platform/outside_services'
 
 /** The device and the installed app. Every value has a default until it is loaded. */
 export class Device {
@@ -7,11 +7,11 @@ export class Device {
   static #package: Partial<PackageInfo> = {}
 
   /** Only after the user accepted the privacy policy. */
-  static async initDeviceInfo(host: DeviceHost = browserDeviceHost): Promise<void> {
+  static async initDeviceInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
     Device.#info = await host.getDeviceInfo()
   }
 
-  static async initPackageInfo(host: DeviceHost = browserDeviceHost): Promise<void> {
+  static async initPackageInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
     Device.#package = await host.getPackageInfo()
   }
 

@@ -1,5 +1,6 @@
-import { browserDeviceHost } from '../../platform/device/browser_device_host'
 import type { DeviceHost } from '../../platform/device/device_host'
+import { KitError } from '../../platform/kit/kit'
+import { outsideServices } from '../../platform/outside_services'
 import { logger } from '../log/x_log'
 import { Once } from '../util/once'
 import { readOptionalText } from '../util/record_reader'
@@ -13,6 +14,13 @@ export interface DeviceProfile {
   readonly trackingStatus?: string
 }
 
+/** What the host can't tell is absent. */
+const read = (reading: Promise<string | undefined>): Promise<string | undefined> =>
+  reading.then(readOptionalText, (error) => {
+    if (!(error instanceof KitError)) throw error
+    return undefined
+  })
+
 /** What only the app's host knows of the device. */
 export class DeviceProfileService {
   static readonly instance = new DeviceProfileService()
@@ -22,9 +30,9 @@ export class DeviceProfileService {
   readonly #oaidWarmUp = new Once()
   #oaid: string | undefined
 
-  constructor(private readonly host: DeviceHost = browserDeviceHost) {}
+  constructor(private readonly host: DeviceHost = outsideServices.deviceHost) {}
 
-  getAndroidId = async () => readOptionalText(await this.host.getAndroidId())
+  getAndroidId = () => read(this.host.getAndroidId())
   getInstallChannel = () => this.#readOnce('getInstallChannel')
   getPkgDate = () => this.#readOnce('getPkgDate')
 
@@ -35,7 +43,7 @@ export class DeviceProfileService {
     this.#oaidWarmUp.run(async () => {
       try {
         await this.syncPrivacyConsentAccepted()
-        this.#oaid = readOptionalText(await this.host.getOaid())
+        this.#oaid = await read(this.host.getOaid())
       } catch (error) {
         logger.error('warmUpOaidAfterPrivacyConsent failed', { error })
         throw error
@@ -51,9 +59,9 @@ export class DeviceProfileService {
   #readOnce(method: 'getInstallChannel' | 'getPkgDate'): Promise<string | undefined> {
     const known = this.#reads.get(method)
     if (known) return known
-    const read = this.host[method]().then(readOptionalText)
-    this.#reads.set(method, read)
-    read.catch(() => this.#reads.set(method, Promise.resolve(undefined)))
-    return read
+    const reading = read(this.host[method]())
+    this.#reads.set(method, reading)
+    reading.catch(() => this.#reads.set(method, Promise.resolve(undefined)))
+    return reading
   }
 }

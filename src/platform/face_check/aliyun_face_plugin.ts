@@ -7,15 +7,3 @@ export interface AliyunFacePlugin {
   /** Looks at the face. Answers with a JSON text, with a code, or with a code, a comma and a reason. */
   verify(check: { readonly certifyId: string; readonly language: string }): Promise<string | undefined>
 }
-
-/** The kit's own failure. */
-export class AliyunFacePluginError extends Error {
-  override readonly name = 'AliyunFacePluginError'
-  constructor(
-    /** "missing" when the app was built without the kit. */
-    readonly code: string,
-    message = '',
-  ) {
-    super(message)
-  }
-}

@@ -1,11 +1,11 @@
 import { asMap, readText } from '../../lib_base/util/record_reader'
 import { fetchEngine } from '../http/http_engine'
-import type { ShowOver } from '../outside_app/outside_app'
+import type { OverApp } from '../outside_app/outside_app'
 import type { AliyunFacePlugin } from './aliyun_face_plugin'
 import { FaceCheckPage, type FaceVerdict } from './face_check_page'
 
 /** The kit with nobody who looks: whoever sits there says what was seen. The sandbox keeps it and words the answer. */
-export const localFacePlugin = (show: ShowOver): AliyunFacePlugin => ({
+export const localFacePlugin = (over: OverApp): AliyunFacePlugin => ({
   async init() {},
   getMetaInfos: async () => JSON.stringify({ deviceType: 'web' }),
   async verify({ certifyId }) {
@@ -18,7 +18,8 @@ export const localFacePlugin = (show: ShowOver): AliyunFacePlugin => ({
       })
       return readText(asMap(JSON.parse(reply.body).data).answer)
     }
-    const verdict = await show((shown) => <FaceCheckPage onVerdict={(seen) => shown.close(seen)} />)?.closed
+    const verdict = await over.show((shown) => <FaceCheckPage onVerdict={(seen) => shown.close(seen)} />)
+      ?.closed
     return isVerdict(verdict) ? judge(verdict) : '1003,用户取消'
   },
 })

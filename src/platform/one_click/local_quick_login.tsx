@@ -1,18 +1,12 @@
 import { EventStream } from '../../lib_base/util/event_stream'
 import { asMap, type JsonMap, readText } from '../../lib_base/util/record_reader'
 import { fetchEngine } from '../http/http_engine'
-import type { Shown, ShowOver } from '../outside_app/outside_app'
+import type { OverApp, Shown } from '../outside_app/outside_app'
 import { OperatorPage } from './operator_page'
 import type { QuickLoginSdk } from './quick_login_sdk'
 
-export interface LocalQuickLoginOptions {
-  readonly show: ShowOver
-  /** Opens one of the page's agreements. */
-  readonly openLink: (url: string, title: string) => void
-}
-
 /** The kit against the sandbox's operator, with the authorisation page drawn here from its configuration. */
-export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): QuickLoginSdk {
+export function localQuickLogin(over: OverApp): QuickLoginSdk {
   const events = new EventStream<unknown>()
   let uiConfig: JsonMap = {}
   let number: JsonMap = {}
@@ -40,7 +34,7 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
       number = await askOperator('number')
       return number
     },
-    setUiConfig: (options) => {
+    setUiConfig: async (options) => {
       uiConfig = options.uiConfig
     },
     async onePassLogin() {
@@ -50,20 +44,21 @@ export function localQuickLogin({ show, openLink }: LocalQuickLoginOptions): Qui
         return { ...(await askOperator('authorise', { token })), ydToken: token }
       }
       const confirm = async () => page?.close(await authorise().catch((error) => error))
-      page = show(() => (
+      const view = () => (
         <OperatorPage
           config={uiConfig}
           maskedNumber={readText(number.maskNumber)}
           onConfirm={confirm}
           onAction={(action) => events.emit({ type: 'widget', action })}
-          openLink={openLink}
+          openLink={over.openLink}
         />
-      ))
+      )
+      page = over.show(view, 'sheet')
       const answer = await page?.closed
       if (answer instanceof Error) throw answer
       if (answer === undefined) events.emit({ type: 'login', cancel: true })
       return answer === undefined ? undefined : asMap(answer)
     },
-    closeAuthView: () => page?.close(),
+    closeAuthView: async () => page?.close(),
   }
 }

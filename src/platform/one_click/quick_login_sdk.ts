@@ -8,8 +8,8 @@ export interface QuickLoginSdk {
   init(options: { businessId: string; timeout: number; debug: boolean }): Promise<JsonMap | undefined>
   verifyEnable(): Promise<JsonMap | undefined>
   preFetchNumber(): Promise<JsonMap | undefined>
-  setUiConfig(options: { readonly uiConfig: JsonMap }): void
+  setUiConfig(options: { readonly uiConfig: JsonMap }): Promise<void>
   /** Shows the authorisation page. Answers once the user has confirmed. */
   onePassLogin(options: { readonly animated: boolean }): Promise<JsonMap | undefined>
-  closeAuthView(): void
+  closeAuthView(): Promise<void>
 }

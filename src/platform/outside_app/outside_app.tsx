@@ -9,20 +9,24 @@ export interface Shown {
   readonly closed: Promise<unknown>
 }
 
-/** Shows a view over the whole app; undefined when there is nothing to show it over. */
-export type ShowOver = (view: (shown: Shown) => ComponentChild) => Shown | undefined
+/** How what isn't the app's own shows itself over the whole app. */
+export interface OverApp {
+  /** Undefined when there is nothing to show it over. */
+  show(view: (shown: Shown) => ComponentChild, kind?: 'dialog' | 'sheet'): Shown | undefined
+  openLink(url: string, title: string): void
+}
 
 /**
  * Sends the user to another app, which here is a labelled page of another origin. Gives its answer, or undefined
  * when the user came back without one.
  */
 export async function openOutsideApp(
-  show: ShowOver,
+  over: OverApp,
   app: string,
   query: Readonly<Record<string, string>>,
 ): Promise<JsonMap | undefined> {
   const address = `/outside/${app}?${new URLSearchParams(query)}`
-  const answer = await show((shown) => <OutsideApp address={address} shown={shown} />)?.closed
+  const answer = await over.show((shown) => <OutsideApp address={address} shown={shown} />)?.closed
   return isMap(answer) ? answer : undefined
 }
 

@@ -3,17 +3,6 @@ import type { WechatSdk } from '../third_party_login/login_sdks'
 
 /** What the payment apps' own kits can do, as far as the app needs it. */
 
-/** A kit's own failure. */
-export class PaymentSdkError extends Error {
-  override readonly name = 'PaymentSdkError'
-  constructor(
-    readonly code: string,
-    message: string,
-  ) {
-    super(message)
-  }
-}
-
 export interface WechatPayRequest {
   readonly appId: string
   readonly partnerId: string
@@ -24,8 +13,8 @@ export interface WechatPayRequest {
   readonly sign: string
 }
 
-export interface WechatPaySdk extends Pick<WechatSdk, 'responses' | 'registerApp' | 'isInstalled'> {
-  /** True when the other app has come up. Its answer comes later, on `responses`, or never. */
+export interface WechatPaySdk extends Pick<WechatSdk, 'events' | 'registerApp' | 'isInstalled'> {
+  /** True when the other app has come up. Its answer comes later, on `events`, or never. */
   pay(request: WechatPayRequest): Promise<boolean>
 }
 

@@ -141,9 +141,3 @@ export class RtcError extends PlatformError<keyof typeof RtcErrorCode> {
     return RtcErrorCode[this.kind]
   }
 }
-
-/** An engine over the RTC service at an HTTP origin. Its code loads when the first one is made. */
-export async function createRtcEngine(serviceOrigin: string): Promise<RtcEngine> {
-  const { WebRtcEngine } = await import('./web_rtc_engine')
-  return new WebRtcEngine(serviceOrigin)
-}

@@ -1,17 +1,6 @@
 import type { EventStream } from '../../lib_base/util/event_stream'
 
-/** What the other platforms' own kits can do, as far as the app needs it. Answers come later, on `responses`. */
-
-/** A kit's own failure. */
-export class LoginSdkError extends Error {
-  override readonly name = 'LoginSdkError'
-  constructor(
-    readonly code: string,
-    message: string,
-  ) {
-    super(message)
-  }
-}
+/** What the other platforms' own kits can do, as far as the app needs it. Answers come later, on `events`. */
 
 /** The state comes back with the answer, which proves that the answer belongs to the request. */
 export interface AuthorisationRequest {
@@ -29,7 +18,7 @@ export interface WechatResponse {
 }
 
 export interface WechatSdk {
-  readonly responses: EventStream<WechatResponse>
+  readonly events: EventStream<WechatResponse>
   registerApp(appId: string): Promise<boolean>
   isInstalled(): Promise<boolean>
   /** True when the request has reached the other app. */
@@ -46,7 +35,7 @@ export interface QqResponse {
 }
 
 export interface QqSdk {
-  readonly responses: EventStream<QqResponse>
+  readonly events: EventStream<QqResponse>
   setIsPermissionGranted(granted: boolean): Promise<void>
   registerApp(appId: string): Promise<void>
   isQqInstalled(): Promise<boolean>
@@ -62,7 +51,7 @@ export interface DouyinResponse {
 }
 
 export interface DouyinSdk {
-  readonly responses: EventStream<DouyinResponse>
+  readonly events: EventStream<DouyinResponse>
   registerApp(appId: string): Promise<void>
   authorize(request: AuthorisationRequest): Promise<void>
 }

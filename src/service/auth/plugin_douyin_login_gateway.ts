@@ -1,6 +1,7 @@
 import { logger } from '../../lib_base/log/x_log'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { Clock } from '../../platform/clock/clock'
+import { KitMissingError } from '../../platform/kit/kit'
 import type { DouyinResponse, DouyinSdk } from '../../platform/third_party_login/login_sdks'
 import { PlatformLogin } from './platform_login'
 
@@ -10,10 +11,11 @@ export class PluginDouyinLoginGateway extends PlatformLogin {
     clock?: Clock,
   ) {
     super('douyin', '抖音登录', clock)
-    this.listen(sdk.responses, (response) => this.answer(response.state, () => readResponse(response)))
+    this.listen(sdk.events, (response) => this.answer(response.state, () => readResponse(response)))
   }
 
   protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
+    if (error instanceof KitMissingError) return readResponse({})
     logger.error(`抖音登录异常: traceId=${traceId}`, { error })
     const reason = error instanceof Error ? error.message : String(error)
     return new ThirdPartyLoginResult('failed', `抖音登录失败，请重试：${reason}`)

@@ -2,6 +2,7 @@ import { logger } from '../../lib_base/log/x_log'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { Clock } from '../../platform/clock/clock'
+import { KitMissingError } from '../../platform/kit/kit'
 import type { QqResponse, QqSdk } from '../../platform/third_party_login/login_sdks'
 import { PlatformLogin } from './platform_login'
 
@@ -11,12 +12,13 @@ export class PluginQqLoginGateway extends PlatformLogin {
     clock?: Clock,
   ) {
     super('qq', ' QQ 登录', clock)
-    this.listen(sdk.responses, (response) => {
+    this.listen(sdk.events, (response) => {
       if (response.type === 'login') this.answer(response.state, () => readResponse(response))
     })
   }
 
   protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
+    if (error instanceof KitMissingError) return this.#notInstalled(traceId)
     logger.error(`QQ 登录异常: traceId=${traceId}`, { error })
     throw error
   }
@@ -29,7 +31,10 @@ export class PluginQqLoginGateway extends PlatformLogin {
     logger.info(
       `QQ/TIM 安装检测完成: traceId=${traceId} isQQInstalled=${isQqInstalled} isTIMInstalled=${isTimInstalled}${isQqInstalled ? ' skipped' : ''}`,
     )
-    if (isQqInstalled || isTimInstalled) return undefined
+    return isQqInstalled || isTimInstalled ? undefined : this.#notInstalled(traceId)
+  }
+
+  #notInstalled(traceId: string): ThirdPartyLoginResult {
     logger.warning(`QQ 登录不可用: traceId=${traceId} 当前设备未安装 QQ 或 TIM`)
     return new ThirdPartyLoginResult('unavailable', '当前设备未安装 QQ 或 TIM')
   }

@@ -1,11 +1,8 @@
 import { logger } from '../../lib_base/log/x_log'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { Clock } from '../../platform/clock/clock'
-import {
-  LoginSdkError,
-  type WechatResponse,
-  type WechatSdk,
-} from '../../platform/third_party_login/login_sdks'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
+import type { WechatResponse, WechatSdk } from '../../platform/third_party_login/login_sdks'
 import { PlatformLogin } from './platform_login'
 
 export class PluginWechatLoginGateway extends PlatformLogin {
@@ -14,13 +11,14 @@ export class PluginWechatLoginGateway extends PlatformLogin {
     clock?: Clock,
   ) {
     super('wechat', '微信登录', clock)
-    this.listen(sdk.responses, (response) => {
+    this.listen(sdk.events, (response) => {
       if (response.type === 'auth') this.answer(response.state, () => readResponse(response))
     })
   }
 
   protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
-    if (!(error instanceof LoginSdkError)) throw error
+    if (error instanceof KitMissingError) return this.#notInstalled(traceId)
+    if (!(error instanceof KitError)) throw error
     logger.error(`微信登录平台异常: traceId=${traceId}`, { error })
     const isUnassigned = `${error.code} ${error.message}`.includes('Unassigned WxApi')
     return new ThirdPartyLoginResult(
@@ -37,7 +35,10 @@ export class PluginWechatLoginGateway extends PlatformLogin {
     logger.info(`微信登录 SDK 注册完成: traceId=${traceId}`)
     const isInstalled = await this.sdk.isInstalled()
     logger.info(`微信安装检测完成: traceId=${traceId} isInstalled=${isInstalled}`)
-    if (isInstalled) return undefined
+    return isInstalled ? undefined : this.#notInstalled(traceId)
+  }
+
+  #notInstalled(traceId: string): ThirdPartyLoginResult {
     logger.warning(`微信登录不可用: traceId=${traceId} 当前设备未安装微信`)
     return new ThirdPartyLoginResult('unavailable', '当前设备未安装微信')
   }

@@ -2,19 +2,20 @@ import { expect, test } from 'vitest'
 import { AppPublicConfig } from '../../config/app_public_config'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
-import {
-  type AuthorisationRequest,
-  type DouyinResponse,
-  LoginSdkError,
-  type QqResponse,
-  type WechatResponse,
+import type { LoginType } from '../../model/user/user_enums'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
+import type {
+  AuthorisationRequest,
+  DouyinResponse,
+  QqResponse,
+  WechatResponse,
 } from '../../platform/third_party_login/login_sdks'
 import { DefaultThirdPartyLoginGateway, fallbackQqAppId } from './third_party_login_gateway'
 
 const configured = AppPublicConfig.fromJson({ wechatAppId: 'wx', qqAppId: 'qq', douyinAppId: 'dy' })
 
 /** The three kits, with what the app asked of them. */
-function fakeKits(changes: { wechat?: object; qq?: object } = {}) {
+function fakeKits(changes: { wechat?: object; qq?: object; douyin?: object } = {}) {
   const requests: AuthorisationRequest[] = []
   const registered: string[] = []
   const ask = async (request: AuthorisationRequest) => void requests.push(request)
@@ -26,14 +27,14 @@ function fakeKits(changes: { wechat?: object; qq?: object } = {}) {
       return requests.at(-1)?.state
     },
     wechat: {
-      responses: new EventStream<WechatResponse>(),
+      events: new EventStream<WechatResponse>(),
       registerApp,
       isInstalled: async () => true,
       sendAuth: async (request: AuthorisationRequest) => requests.push(request) > 0,
       ...changes.wechat,
     },
     qq: {
-      responses: new EventStream<QqResponse>(),
+      events: new EventStream<QqResponse>(),
       setIsPermissionGranted: async () => {},
       registerApp: async (appId: string) => void registered.push(appId),
       isQqInstalled: async () => false,
@@ -42,9 +43,10 @@ function fakeKits(changes: { wechat?: object; qq?: object } = {}) {
       ...changes.qq,
     },
     douyin: {
-      responses: new EventStream<DouyinResponse>(),
+      events: new EventStream<DouyinResponse>(),
       registerApp: async (appId: string) => void registered.push(appId),
       authorize: ask,
+      ...changes.douyin,
     },
   }
 }
@@ -73,7 +75,7 @@ test.each(wechatAnswers)('WeChat answering %j gives %j', async (response, expect
   const { kits, gateway } = start()
   const result = gateway.loginByType('wechat')
   await settle()
-  kits.wechat.responses.emit({ type: 'auth', state: kits.state, ...response })
+  kits.wechat.events.emit({ type: 'auth', state: kits.state, ...response })
   expect(await result).toMatchObject(expected)
 })
 
@@ -92,7 +94,7 @@ test.each(qqAnswers)('QQ answering %j gives %j', async (response, expected) => {
   const { kits, gateway } = start()
   const result = gateway.loginByType('qq')
   await settle()
-  kits.qq.responses.emit({ type: 'login', state: kits.state, ...response })
+  kits.qq.events.emit({ type: 'login', state: kits.state, ...response })
   expect(await result).toMatchObject(expected)
 })
 
@@ -100,14 +102,14 @@ test('only the answer to this very request counts', async () => {
   const { kits, gateway } = start()
   const result = gateway.loginByType('wechat')
   await settle()
-  kits.wechat.responses.emit({ type: 'pay', errCode: 0, state: kits.state })
-  kits.wechat.responses.emit({ type: 'auth', errCode: 0, code: 'stolen', state: 'state' })
-  kits.wechat.responses.emit({ type: 'auth', errCode: 0, code: 'mine', state: kits.state })
+  kits.wechat.events.emit({ type: 'pay', errCode: 0, state: kits.state })
+  kits.wechat.events.emit({ type: 'auth', errCode: 0, code: 'stolen', state: 'state' })
+  kits.wechat.events.emit({ type: 'auth', errCode: 0, code: 'mine', state: kits.state })
   expect((await result).code).toBe('mine')
   const next = gateway.loginByType('wechat')
   await settle()
   expect(kits.requests[1]?.state).not.toBe(kits.requests[0]?.state)
-  kits.wechat.responses.emit({ type: 'auth', errCode: -4, state: kits.state })
+  kits.wechat.events.emit({ type: 'auth', errCode: -4, state: kits.state })
   await next
 })
 
@@ -118,7 +120,7 @@ test('sign-ins that overlap share one authorisation, also when they meet during 
   results.push(gateway.loginByType('wechat'))
   await settle()
   expect(kits.requests).toHaveLength(1)
-  kits.wechat.responses.emit({ type: 'auth', errCode: 0, code: 'c', state: kits.state })
+  kits.wechat.events.emit({ type: 'auth', errCode: 0, code: 'c', state: kits.state })
   expect((await Promise.all(results)).map((result) => result.code)).toEqual(['c', 'c', 'c'])
 })
 
@@ -154,13 +156,24 @@ test('QQ works without any configuration, by the app’s own id', async () => {
   const result = gateway.loginByType('qq')
   await settle()
   expect(kits.registered).toEqual([fallbackQqAppId])
-  kits.qq.responses.emit({ type: 'login', state: kits.state, ret: -2 })
+  kits.qq.events.emit({ type: 'login', state: kits.state, ret: -2 })
   await result
+})
+
+test('without the kits each platform says so in its own words', async () => {
+  const registerApp = () => Promise.reject(new KitMissingError())
+  const setIsPermissionGranted = registerApp
+  const missing = { wechat: { registerApp }, qq: { setIsPermissionGranted }, douyin: { registerApp } }
+  const { gateway } = start(missing)
+  const messageOf = async (type: LoginType) => (await gateway.loginByType(type)).message
+  expect(await messageOf('wechat')).toBe('当前设备未安装微信')
+  expect(await messageOf('qq')).toBe('当前设备未安装 QQ 或 TIM')
+  expect(await messageOf('douyin')).toBe('抖音登录失败，请重试')
 })
 
 test('a kit that fails is a result for WeChat, and the next sign-in starts afresh', async () => {
   const fail = async () => {
-    throw new LoginSdkError('1', 'Unassigned WxApi')
+    throw new KitError('1', 'Unassigned WxApi')
   }
   const { gateway } = start({ wechat: { sendAuth: fail } })
   for (let attempt = 0; attempt < 2; attempt++) {

@@ -1,9 +1,8 @@
 import { AppConfigManager } from '../../config/app_config_manager'
 import { logger } from '../../lib_base/log/x_log'
-import { appNavigator } from '../../lib_base/routers/navigator'
+import { outsideKit } from '../../lib_base/routers/outside_kit'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { LoginType } from '../../model/user/user_enums'
-import { localLoginSdks } from '../../platform/third_party_login/local_login_sdks'
 import type { DouyinSdk, QqSdk, WechatSdk } from '../../platform/third_party_login/login_sdks'
 import { PluginDouyinLoginGateway } from './plugin_douyin_login_gateway'
 import { PluginQqLoginGateway } from './plugin_qq_login_gateway'
@@ -24,8 +23,11 @@ interface Sdks {
   readonly douyin: DouyinSdk
 }
 
-const sdksOfThisDevice = (): Sdks =>
-  localLoginSdks((view) => appNavigator.show({ kind: 'dialog', view }).route)
+const sdksOfThisDevice = (): Sdks => ({
+  wechat: outsideKit('wechat'),
+  qq: outsideKit('qq'),
+  douyin: outsideKit('douyin'),
+})
 
 export class DefaultThirdPartyLoginGateway extends ThirdPartyLoginGateway {
   readonly #config: Pick<AppConfigManager, 'cachedConfig'>

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
-import type { JsonMap } from '../../lib_base/util/record_reader'
+import { asList, asMap, type JsonMap } from '../../lib_base/util/record_reader'
 import { YidunOneClickManager } from './yidun_one_click_manager'
 
 const managers: YidunOneClickManager[] = []
@@ -18,9 +18,9 @@ function start() {
     init: vi.fn(async () => ({ success: true })),
     verifyEnable: async () => ({ success: 'true' }),
     preFetchNumber: async () => ({ resultCode: '100', resultData: { token: 'prefetched' } }),
-    setUiConfig: vi.fn(),
+    setUiConfig: vi.fn(async (_: { uiConfig: JsonMap }) => {}),
     onePassLogin: () => new Promise<JsonMap | undefined>((answer) => answers.push(answer)),
-    closeAuthView: vi.fn(),
+    closeAuthView: vi.fn(async () => {}),
   }
   const manager = new YidunOneClickManager({ sdk, clock })
   managers.push(manager)
@@ -32,9 +32,9 @@ test('it initialises once for each business id, and puts the app’s look on the
   await expect(manager.initIfNeeded(' ')).rejects.toThrow('易盾 businessId 不能为空')
   for (const id of ['a', ' a ', 'b']) await manager.initIfNeeded(id)
   expect(sdk.init).toHaveBeenCalledTimes(2)
-  const { uiConfig } = sdk.setUiConfig.mock.lastCall?.[0] ?? {}
+  const [{ uiConfig }] = sdk.setUiConfig.mock.lastCall!
   expect(uiConfig).toMatchObject({ loginBtnText: '本机号码一键登录', navHeight: 0 })
-  expect(uiConfig.widgets.map((widget: JsonMap) => widget.viewId)).toEqual([
+  expect(asList(uiConfig.widgets).map((widget) => asMap(widget).viewId)).toEqual([
     'title',
     'subtitle',
     'switch_pill_bg',

@@ -1,14 +1,12 @@
 import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
-import { appNavigator } from '../../lib_base/routers/navigator'
+import { outsideKit } from '../../lib_base/routers/outside_kit'
 import { isMap, type JsonMap, readText } from '../../lib_base/util/record_reader'
 import { type YidunAuthResult, yidunAuthResult } from '../../model/auth/yidun_auth_result'
 import type { LoginType } from '../../model/user/user_enums'
 import { type Clock, systemClock } from '../../platform/clock/clock'
-import { localQuickLogin } from '../../platform/one_click/local_quick_login'
 import type { QuickLoginSdk } from '../../platform/one_click/quick_login_sdk'
-import { openAgreementPage } from '../agreement/open_agreement'
 import {
   isQuickpassSuccess,
   loggableAnswer,
@@ -57,9 +55,13 @@ export class YidunOneClickManager extends YidunOneClickGateway {
   #stopListening: (() => void) | undefined
   #cancelGrace: (() => void) | undefined
 
-  constructor({ sdk, clock = systemClock, loadUiConfig = loadYidunUiConfig }: YidunOneClickOptions = {}) {
+  constructor({
+    sdk = outsideKit('quickLogin'),
+    clock = systemClock,
+    loadUiConfig = loadYidunUiConfig,
+  }: YidunOneClickOptions = {}) {
     super()
-    this.#sdk = sdk ?? sdkOfThisDevice()
+    this.#sdk = sdk
     this.#clock = clock
     this.#loadUiConfig = loadUiConfig
   }
@@ -124,11 +126,9 @@ export class YidunOneClickManager extends YidunOneClickGateway {
 
   closeAuthView(): void {
     logger.info('易盾授权页关闭请求')
-    try {
-      this.#sdk.closeAuthView()
-    } catch (error) {
-      logger.warning(`易盾授权页关闭已忽略: 测试环境缺少插件 message=${(error as Error).message}`)
-    }
+    this.#sdk.closeAuthView().catch((error) => {
+      logger.warning(`易盾授权页关闭已忽略: 测试环境缺少插件 message=${error.message}`)
+    })
   }
 
   async dispose(): Promise<void> {
@@ -230,15 +230,9 @@ export class YidunOneClickManager extends YidunOneClickGateway {
   }
 
   async #applyUiConfig(): Promise<void> {
-    this.#sdk.setUiConfig({ uiConfig: await this.#loadUiConfig() })
+    await this.#sdk.setUiConfig({ uiConfig: await this.#loadUiConfig() })
   }
 }
-
-const sdkOfThisDevice = (): QuickLoginSdk =>
-  localQuickLogin({
-    show: (view) => appNavigator.show({ kind: 'sheet', view }).route,
-    openLink: (url, title) => void openAgreementPage(title, url),
-  })
 
 function newSession(id: number): AuthSession {
   let fill: AuthSession['fill'] = () => {}

@@ -1,9 +1,9 @@
-import { AppApiConfig } from '../../config/app_api_config'
 import { AppConfigManager } from '../../config/app_config_manager'
 import { logger } from '../../lib_base/log/x_log'
 import type { CallSessionInfo } from '../../model/call/call_session_info'
 import type { CameraFacing } from '../../platform/camera/camera'
-import { createRtcEngine, type RtcEngine, RtcError } from '../../platform/rtc/rtc_engine'
+import { outsideServices } from '../../platform/outside_services'
+import { type RtcEngine, RtcError } from '../../platform/rtc/rtc_engine'
 
 export type CallDevice = 'microphone' | 'camera'
 
@@ -34,7 +34,7 @@ export class AgoraCallSdkGateway {
     private readonly listeners: CallRtcListeners,
     {
       config = AppConfigManager.instance,
-      createEngine = () => createRtcEngine(AppApiConfig.apiOrigin),
+      createEngine = outsideServices.createRtcEngine,
     }: Collaborators = {},
   ) {
     this.#config = config

@@ -1,6 +1,7 @@
 import { Turns } from '../../lib_base/util/turns'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import type { CreateImSdk, ImEngineOptions, ImSdk } from '../../platform/im/im_sdk'
+import { outsideServices } from '../../platform/outside_services'
 import { registerCustomMessages } from './im_custom_message_registration'
 
 /** An operation on its way. Whatever reaches it after its end is ignored. */
@@ -11,10 +12,6 @@ export interface ImOpenCall<T> {
   /** Fails with this error unless the operation ends before. */
   limit(ms: number, error: Error): void
 }
-
-/** Loaded with the first engine, so that it costs nothing until someone is signed in. */
-const createLocalSdk: CreateImSdk = async (appKey, options) =>
-  (await import('../../platform/im/local/local_im_sdk')).createLocalImSdk(appKey, options)
 
 const notReady = () => new Error('融云 IM 尚未初始化')
 
@@ -37,7 +34,7 @@ export class ImEngineHost {
   /** The listeners are bound to every new engine before anyone can use it. */
   constructor(
     private readonly bindListeners: (engine: ImSdk) => void,
-    { createSdk = createLocalSdk, clock = systemClock }: ImEngineHostOptions = {},
+    { createSdk = outsideServices.createImSdk, clock = systemClock }: ImEngineHostOptions = {},
   ) {
     this.#createSdk = createSdk
     this.#clock = clock

@@ -1,4 +1,3 @@
-import { AppApiConfig } from '../../config/app_api_config'
 import { AppConfigManager } from '../../config/app_config_manager'
 import { TimeoutError } from '../../lib_base/controller/time_limit'
 import { errorDetails } from '../../lib_base/log/error_details'
@@ -11,7 +10,8 @@ import { untilAborted } from '../../lib_base/util/until_aborted'
 import type { LiveRoomRtcEvent } from '../../model/live_room/session/live_room_rtc_event'
 import type { LiveRoomRtcJoinOptions } from '../../model/live_room/session/live_room_rtc_join_options'
 import { type Clock, systemClock } from '../../platform/clock/clock'
-import { createRtcEngine, type RtcEngine, type RtcEngineEventHandler } from '../../platform/rtc/rtc_engine'
+import { outsideServices } from '../../platform/outside_services'
+import type { RtcEngine, RtcEngineEventHandler } from '../../platform/rtc/rtc_engine'
 import { AgoraRtcEnginePluginAdapter } from './agora_rtc_engine_plugin_adapter'
 import { LiveRoomRtcGateway } from './live_room_rtc_gateway'
 import { liveRoomRtcHandler } from './live_room_rtc_handler'
@@ -55,7 +55,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
 
   constructor({
     config = AppConfigManager.instance,
-    createEngine = () => createRtcEngine(AppApiConfig.apiOrigin),
+    createEngine = outsideServices.createRtcEngine,
     clock = systemClock,
   }: Collaborators = {}) {
     super()

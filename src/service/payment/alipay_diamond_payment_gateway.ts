@@ -2,7 +2,8 @@ import { logger } from '../../lib_base/log/x_log'
 import { readText } from '../../lib_base/util/record_reader'
 import type { DiamondRechargePrepareResp } from '../../model/wallet/diamond_order'
 import { nextMicros } from '../../platform/clock/clock'
-import { type AlipaySdk, PaymentSdkError } from '../../platform/payment/payment_sdks'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
+import type { AlipaySdk } from '../../platform/payment/payment_sdks'
 import type { DiamondPaymentGateway, DiamondPaymentResult } from './diamond_payment_gateway'
 
 const failure = '支付宝支付失败，请稍后重试'
@@ -42,7 +43,9 @@ export class AlipayDiamondPaymentGateway implements DiamondPaymentGateway {
       this.#registeredAppId = appId
       logger.info(`支付宝支付 registerApp 成功: appId=${appId}`)
     } catch (error) {
-      if (error instanceof PaymentSdkError) {
+      // The payment itself will tell.
+      if (error instanceof KitMissingError) return
+      if (error instanceof KitError) {
         const { code, message } = error
         logger.warning(`支付宝支付 registerApp 平台异常已忽略: code=${code}, message=${message}`)
       } else logger.error('支付宝支付 registerApp 异常已忽略', { error })
@@ -73,15 +76,15 @@ function resultOf(resultStatus: string, memo: string): DiamondPaymentResult {
 }
 
 function explain(error: unknown, traceId: string): DiamondPaymentResult {
-  if (!(error instanceof PaymentSdkError)) {
+  if (error instanceof KitMissingError) {
+    logger.error(`支付宝支付插件缺失: traceId=${traceId}, message=${error.message}`)
+    return { status: 'failed', message: '支付宝支付能力未生效，请卸载后重新安装当前 App 再重试' }
+  }
+  if (!(error instanceof KitError)) {
     logger.error(`支付宝支付异常: traceId=${traceId}`, { error })
     return { status: 'failed', message: failure }
   }
   const { code, message } = error
-  if (code === 'missing') {
-    logger.error(`支付宝支付插件缺失: traceId=${traceId}, message=${message}`)
-    return { status: 'failed', message: '支付宝支付能力未生效，请卸载后重新安装当前 App 再重试' }
-  }
   logger.warning(`支付宝支付平台异常: traceId=${traceId}, code=${code}, message=${message}`)
   return { status: 'failed', message: message.trim() || failure }
 }

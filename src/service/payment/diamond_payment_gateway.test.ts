@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { DiamondRechargePrepareResp } from '../../model/wallet/diamond_order'
-import { PaymentSdkError } from '../../platform/payment/payment_sdks'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
 import type { WechatResponse } from '../../platform/third_party_login/login_sdks'
 import { AlipayDiamondPaymentGateway } from './alipay_diamond_payment_gateway'
 import { WechatDiamondPaymentGateway } from './wechat_diamond_payment_gateway'
@@ -18,12 +18,14 @@ const payload = {
   timestamp: 170,
 }
 
+const missing = () => Promise.reject(new KitMissingError())
+
 function wechat(changes: object = {}) {
-  const responses = new EventStream<WechatResponse>()
+  const events = new EventStream<WechatResponse>()
   const pay = vi.fn(async () => true)
-  const sdk = { responses, registerApp: async () => true, isInstalled: async () => true, pay, ...changes }
+  const sdk = { events, registerApp: async () => true, isInstalled: async () => true, pay, ...changes }
   const clock = new FakeClock()
-  return { gateway: new WechatDiamondPaymentGateway(sdk, clock), responses, pay, clock }
+  return { gateway: new WechatDiamondPaymentGateway(sdk, clock), events, pay, clock }
 }
 
 test.each([
@@ -32,12 +34,12 @@ test.each([
   [{ errCode: -1, errStr: ' 忙 ' }, 'unknown', '忙'],
   [{ errCode: -1 }, 'unknown', '支付结果待确认'],
 ] as const)('WeChat’s answer %o ends the one payment that runs', async (answer, status, message) => {
-  const { gateway, responses, pay } = wechat()
-  responses.emit({ type: 'pay', errCode: 0 })
+  const { gateway, events, pay } = wechat()
+  events.emit({ type: 'pay', errCode: 0 })
   const both = Promise.all([gateway.pay(orderOf(payload)), gateway.pay(orderOf(payload))])
   await settle()
-  responses.emit({ type: 'auth', errCode: 0 })
-  responses.emit({ type: 'pay', ...answer })
+  events.emit({ type: 'auth', errCode: 0 })
+  events.emit({ type: 'pay', ...answer })
   expect(await both).toEqual([
     { status, message },
     { status, message },
@@ -62,9 +64,10 @@ test('WeChat may be silent, missing or broken', async () => {
     return `${status} ${message}`
   }
   const broken = async () => {
-    throw new PaymentSdkError('1', 'Unassigned WxApi')
+    throw new KitError('1', 'Unassigned WxApi')
   }
   expect(await messageWith({ isInstalled: async () => false })).toBe('unavailable 当前设备未安装微信')
+  expect(await messageWith({ registerApp: missing })).toBe('unavailable 当前设备未安装微信')
   expect(await messageWith({ registerApp: async () => false })).toBe('failed 微信支付能力注册失败')
   expect(await messageWith({ pay: async () => false })).toBe('failed 拉起微信支付失败')
   expect(await messageWith({ pay: broken })).toBe('failed 微信支付能力初始化失败，请稍后重试')
@@ -95,4 +98,9 @@ test('Alipay’s answers are told apart, and its app id is registered once', asy
   ])
   expect(registerApp.mock.calls).toEqual([['20+1']])
   expect(await gateway.pay(orderOf({}))).toMatchObject({ message: '支付宝支付参数不完整' })
+  const without = new AlipayDiamondPaymentGateway({ registerApp: missing, pay: missing })
+  expect(await without.pay(orderOf({ orderString }))).toEqual({
+    status: 'failed',
+    message: '支付宝支付能力未生效，请卸载后重新安装当前 App 再重试',
+  })
 })

@@ -1,7 +1,5 @@
-import { appNavigator } from '../../lib_base/routers/navigator'
+import { outsideKit } from '../../lib_base/routers/outside_kit'
 import type { DiamondPayType, DiamondRechargePrepareResp } from '../../model/wallet/diamond_order'
-import type { ShowOver } from '../../platform/outside_app/outside_app'
-import { localAlipay, localWechatPay } from '../../platform/payment/local_payment_sdks'
 import { AlipayDiamondPaymentGateway } from './alipay_diamond_payment_gateway'
 import { WechatDiamondPaymentGateway } from './wechat_diamond_payment_gateway'
 
@@ -20,10 +18,8 @@ export interface DiamondPaymentGateway {
 
 export type DiamondPaymentGateways = ReadonlyMap<DiamondPayType, DiamondPaymentGateway>
 
-const showOverApp: ShowOver = (view) => appNavigator.show({ kind: 'dialog', view }).route
-
 export const buildDefaultDiamondPaymentGateways = (): DiamondPaymentGateways =>
   new Map<DiamondPayType, DiamondPaymentGateway>([
-    ['wechatApp', new WechatDiamondPaymentGateway(localWechatPay(showOverApp))],
-    ['alipayApp', new AlipayDiamondPaymentGateway(localAlipay(showOverApp))],
+    ['wechatApp', new WechatDiamondPaymentGateway(outsideKit('wechat'))],
+    ['alipayApp', new AlipayDiamondPaymentGateway(outsideKit('alipay'))],
   ])

@@ -4,11 +4,8 @@ import { readOptionalWhole } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import type { DiamondRechargePrepareResp } from '../../model/wallet/diamond_order'
 import { type Clock, nextMicros } from '../../platform/clock/clock'
-import {
-  PaymentSdkError,
-  type WechatPayRequest,
-  type WechatPaySdk,
-} from '../../platform/payment/payment_sdks'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
+import type { WechatPayRequest, WechatPaySdk } from '../../platform/payment/payment_sdks'
 import type { WechatResponse } from '../../platform/third_party_login/login_sdks'
 import type { DiamondPaymentGateway, DiamondPaymentResult } from './diamond_payment_gateway'
 
@@ -25,7 +22,7 @@ export class WechatDiamondPaymentGateway extends Lifetime implements DiamondPaym
     clock?: Clock,
   ) {
     super(clock)
-    this.listen(sdk.responses, (response) => this.#take(response))
+    this.listen(sdk.events, (response) => this.#take(response))
   }
 
   async pay({ payPayload }: DiamondRechargePrepareResp): Promise<DiamondPaymentResult> {
@@ -57,15 +54,13 @@ export class WechatDiamondPaymentGateway extends Lifetime implements DiamondPaym
         return { status: 'failed', message: '微信支付能力注册失败' }
       }
       logger.info(`微信支付能力注册成功: traceId=${traceId} appId=${appId}`)
-      if (!(await this.sdk.isInstalled())) {
-        logger.warning(`当前设备未安装微信: traceId=${traceId}`)
-        return { status: 'unavailable', message: '当前设备未安装微信' }
-      }
+      if (!(await this.sdk.isInstalled())) return notInstalled(traceId)
       const result = await this.#handOver(request, traceId)
       logger.info(`微信支付结束: traceId=${traceId}, status=${result.status}, message=${result.message}`)
       return result
     } catch (error) {
-      if (!(error instanceof PaymentSdkError)) throw error
+      if (error instanceof KitMissingError) return notInstalled(traceId)
+      if (!(error instanceof KitError)) throw error
       logger.error(`微信支付平台异常: traceId=${traceId}`, { error })
       const isUnassigned = `${error.code} ${error.message}`.includes('Unassigned WxApi')
       const message = isUnassigned ? '微信支付能力初始化失败，请稍后重试' : '微信支付失败，请稍后重试'
@@ -98,6 +93,11 @@ export class WechatDiamondPaymentGateway extends Lifetime implements DiamondPaym
     else if (errCode === -2) this.#answer({ status: 'cancelled', message: '已取消微信支付' })
     else this.#answer({ status: 'unknown', message: errStr.trim() || unconfirmed.message })
   }
+}
+
+function notInstalled(traceId: string): DiamondPaymentResult {
+  logger.warning(`当前设备未安装微信: traceId=${traceId}`)
+  return { status: 'unavailable', message: '当前设备未安装微信' }
 }
 
 function requestOf(payload: Readonly<Record<string, string>>): WechatPayRequest | undefined {

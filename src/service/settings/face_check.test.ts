@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
-import { type AliyunFacePlugin, AliyunFacePluginError } from '../../platform/face_check/aliyun_face_plugin'
+import type { AliyunFacePlugin } from '../../platform/face_check/aliyun_face_plugin'
+import { KitError, KitMissingError } from '../../platform/kit/kit'
 import { AliyunFaceAuthPluginGateway } from './aliyun_face_auth_plugin_gateway'
 import { RealPersonAuthApiService } from './real_person_auth_api_service'
 import { RealPersonFaceAuthFlow } from './real_person_face_auth_flow'
@@ -28,10 +29,10 @@ test.each([
   ['{"code":"9","message":"忙","reason":"x"}', 'failed', '忙'],
   ['{broken}', 'failed', '实人认证失败，请稍后重试'],
   [' ', 'failed', '实人认证结果为空，请稍后重试'],
-  [new AliyunFacePluginError('missing'), 'failed', '实人认证插件未正确集成，请稍后重试'],
-  [new AliyunFacePluginError('9', 'Z1008: quit'), 'failed', cancelled],
-  [new AliyunFacePluginError('206'), 'failed', '实人认证失败，请稍后重试'],
-  [new AliyunFacePluginError('x', 'response invalid'), 'failed', expired],
+  [new KitMissingError(), 'failed', '实人认证插件未正确集成，请稍后重试'],
+  [new KitError('9', 'Z1008: quit'), 'failed', cancelled],
+  [new KitError('206'), 'failed', '实人认证失败，请稍后重试'],
+  [new KitError('x', 'response invalid'), 'failed', expired],
 ] as const)('the kit’s answer %s means %s', async (answer, status, message) => {
   const verify = async () => {
     if (typeof answer !== 'string') throw answer
@@ -49,9 +50,9 @@ test('a kit that never answers, or doesn’t know the phone, is told of in words
   const metaInfo = (getMetaInfos: AliyunFacePlugin['getMetaInfos']) =>
     gatewayOf({ getMetaInfos }).getMetaInfo()
   await expect(metaInfo(async () => undefined)).rejects.toThrow('阿里云实人认证设备信息获取失败，请稍后重试')
-  await expect(metaInfo(() => Promise.reject(new AliyunFacePluginError('missing')))).rejects.toThrow(
-    '阿里云实人认证插件未正确集成，请稍后重试',
-  )
+  const missing = () => Promise.reject(new KitMissingError())
+  for (const attempt of [metaInfo(missing), gatewayOf({ init: missing }).init()])
+    await expect(attempt).rejects.toThrow('阿里云实人认证插件未正确集成，请稍后重试')
 })
 
 test('only the back end says that a face is right', async () => {

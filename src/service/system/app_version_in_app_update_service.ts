@@ -4,15 +4,12 @@ import { loggableAddress } from '../../lib_base/util/address'
 import { md5HexOfFile } from '../../lib_base/util/digest'
 import { parseUrl } from '../../lib_base/util/url'
 import type { AppVersionUpdateDialogData } from '../../model/system/app_version_update_dialog_data'
-import {
-  browserPackageInstaller,
-  type InstallHandOff,
-  type PackageInstaller,
-} from '../../platform/app_update/package_installer'
+import type { InstallHandOff, PackageInstaller } from '../../platform/app_update/package_installer'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { fileStore } from '../../platform/files/browser_file_store'
 import { type FileStore, temporaryDirectory } from '../../platform/files/file_store'
 import { fetchEngine, type HttpEngine } from '../../platform/http/http_engine'
+import { outsideServices } from '../../platform/outside_services'
 
 export interface InAppUpdateParts {
   readonly http: Pick<HttpEngine, 'download'>
@@ -35,7 +32,7 @@ export class AppVersionInAppUpdateService {
     this.#parts = {
       http: fetchEngine,
       files: fileStore,
-      installer: browserPackageInstaller,
+      installer: outsideServices.packageInstaller,
       clock: systemClock,
       ...parts,
     }

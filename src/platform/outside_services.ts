@@ -1,0 +1,40 @@
+import { browserPackageInstaller, type PackageInstaller } from './app_update/package_installer'
+import { browserDeviceHost } from './device/browser_device_host'
+import type { DeviceHost } from './device/device_host'
+import { pageOrigin } from './host/page_origin'
+import type { CreateImSdk } from './im/im_sdk'
+import { lateKit } from './kit/kit'
+import { shellKit } from './kit/shell_kit'
+import type { PhoneKits } from './kit/shell_protocol'
+import type { OverApp } from './outside_app/outside_app'
+import type { RtcEngine } from './rtc/rtc_engine'
+
+/** Everything that other companies' services and the phone itself do for the app. Its code loads with the first use. */
+export interface OutsideServices {
+  readonly createImSdk: CreateImSdk
+  readonly createRtcEngine: () => Promise<RtcEngine>
+  readonly phoneKit: <K extends keyof PhoneKits>(name: K, over: OverApp) => PhoneKits[K]
+  readonly deviceHost: DeviceHost
+  readonly packageInstaller: PackageInstaller
+}
+
+/** The real ones or the sandbox's, as the build says. The others' code isn't even among its files. */
+export const outsideServices: OutsideServices =
+  import.meta.env.VITE_SERVICES === 'real'
+    ? {
+        createImSdk: async (...options) =>
+          (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
+        createRtcEngine: async () => new (await import('./rtc/web_rtc_engine')).WebRtcEngine(pageOrigin()),
+        phoneKit: (name) => shellKit(name),
+        deviceHost: shellKit('device', browserDeviceHost),
+        packageInstaller: shellKit('installer', browserPackageInstaller),
+      }
+    : {
+        createImSdk: async (...options) =>
+          (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
+        createRtcEngine: async () => new (await import('./rtc/web_rtc_engine')).WebRtcEngine(pageOrigin()),
+        phoneKit: (name, over) =>
+          lateKit(async () => (await import('./outside_app/local_kits')).localKits[name](over)),
+        deviceHost: browserDeviceHost,
+        packageInstaller: browserPackageInstaller,
+      }
