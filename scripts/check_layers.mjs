@@ -17,7 +17,7 @@ const layers = [
   'dev',
 ]
 /** For the platform and the sandbox too: plain helpers, and what the two ends of a line say to each other. */
-const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/rtc_signals']
+const openToAll = ['lib_base/util/', 'lib_base/log/', 'platform/rtc/local/rtc_signals']
 
 /** What stands beside the code for its tests, and never reaches users. */
 const isForTests = (path) => /\/(fake_|testing\/)\w+(\.ts)?$/.test(path)

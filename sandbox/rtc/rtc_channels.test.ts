@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { type FromRtcService, RtcClose, type RtcPresence } from '../../src/platform/rtc/rtc_signals'
+import { type FromRtcService, RtcClose, type RtcPresence } from '../../src/platform/rtc/local/rtc_signals'
 import { useBackEnd } from '../../tests/support/back_end'
 import { RtcChannels } from './rtc_channels'
 import { RtcTokens } from './rtc_tokens'

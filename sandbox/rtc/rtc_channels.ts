@@ -4,7 +4,7 @@ import {
   RtcClose,
   type RtcPresence,
   type ToRtcService,
-} from '../../src/platform/rtc/rtc_signals'
+} from '../../src/platform/rtc/local/rtc_signals'
 import type { Sandbox, SocketListener } from '../core/sandbox'
 import type { Table } from '../core/table'
 import type { World } from '../core/world'

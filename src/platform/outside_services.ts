@@ -1,7 +1,6 @@
 import { browserPackageInstaller, type PackageInstaller } from './app_update/package_installer'
 import { browserDeviceHost } from './device/browser_device_host'
 import type { DeviceHost } from './device/device_host'
-import { pageOrigin } from './host/page_origin'
 import type { CreateImSdk } from './im/im_sdk'
 import { lateKit } from './kit/kit'
 import { shellKit } from './kit/shell_kit'
@@ -24,7 +23,7 @@ export const outsideServices: OutsideServices =
     ? {
         createImSdk: async (...options) =>
           (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
-        createRtcEngine: async () => new (await import('./rtc/web_rtc_engine')).WebRtcEngine(pageOrigin()),
+        createRtcEngine: async () => (await import('./rtc/agora/agora_rtc_engine')).createAgoraRtcEngine(),
         phoneKit: (name) => shellKit(name),
         deviceHost: shellKit('device', browserDeviceHost),
         packageInstaller: shellKit('installer', browserPackageInstaller),
@@ -32,7 +31,7 @@ export const outsideServices: OutsideServices =
     : {
         createImSdk: async (...options) =>
           (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
-        createRtcEngine: async () => new (await import('./rtc/web_rtc_engine')).WebRtcEngine(pageOrigin()),
+        createRtcEngine: async () => (await import('./rtc/local/local_rtc_engine')).createLocalRtcEngine(),
         phoneKit: (name, over) =>
           lateKit(async () => (await import('./outside_app/local_kits')).localKits[name](over)),
         deviceHost: browserDeviceHost,

@@ -10,7 +10,7 @@ import { parseLiveRoomChatroomEventMessage } from '../../src/model/live_room/eve
 import type { LiveRoomRealtimeState } from '../../src/model/live_room/session/live_room_realtime_records'
 import type { LiveRoomRtcTokenPayload } from '../../src/model/live_room/session/live_room_replies'
 import type { ImMessage } from '../../src/platform/im/im_message'
-import type { FromRtcService } from '../../src/platform/rtc/rtc_signals'
+import type { FromRtcService } from '../../src/platform/rtc/local/rtc_signals'
 import { LiveRoomApiGateway } from '../../src/service/live_room/live_room_api_gateway'
 import type { BackEnd } from './back_end'
 

@@ -1,5 +1,5 @@
+import { createLocalRtcEngine } from '../../src/platform/rtc/local/local_rtc_engine'
 import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
-import { WebRtcEngine } from '../../src/platform/rtc/web_rtc_engine'
 
 export { lights, tracks } from './devices'
 
@@ -47,7 +47,7 @@ export async function join(given: Ticket): Promise<void> {
   const channelProfile: RtcChannelProfile = withVideo
     ? 'channelProfileCommunication'
     : 'channelProfileLiveBroadcasting'
-  engine = new WebRtcEngine(origin)
+  engine = createLocalRtcEngine(origin)
   await engine.initialize({ appId: 'test', channelProfile })
   const note = (name: string, uid: number, value?: unknown) =>
     events.push({ name, uid, value, at: performance.now() })

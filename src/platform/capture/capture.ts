@@ -14,6 +14,7 @@ interface CaptureEvents {
  */
 export class Capture {
   #track: MediaStreamTrack | undefined
+  #copy: MediaStreamTrack | undefined
   /** Present while the device is wanted. */
   #wish: AbortController | undefined
   #opening: Promise<void> | undefined
@@ -28,6 +29,13 @@ export class Capture {
 
   get track(): MediaStreamTrack | undefined {
     return this.#track
+  }
+
+  /** For whoever may end what they get. It's off with the device. */
+  get copy(): MediaStreamTrack | undefined {
+    if (this.#track?.readyState === 'live' && this.#copy?.readyState !== 'live')
+      this.#copy = this.#track.clone()
+    return this.#copy
   }
 
   want(isWanted: boolean): void {
@@ -47,8 +55,7 @@ export class Capture {
     this.#constraints = constraints
     if (!this.#track) return
     // A phone opens one camera at a time.
-    this.#track.onended = null
-    this.#track.stop()
+    this.#end(this.#track)
     this.#start()
   }
 
@@ -99,9 +106,15 @@ export class Capture {
 
   #stop(): void {
     if (!this.#track) return
-    this.#track.onended = null
-    this.#track.stop()
+    this.#end(this.#track)
     this.#track = undefined
+    this.#copy = undefined
     this.events.onChange?.()
+  }
+
+  #end(track: MediaStreamTrack): void {
+    track.onended = null
+    track.stop()
+    this.#copy?.stop()
   }
 }

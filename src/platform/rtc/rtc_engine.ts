@@ -134,6 +134,8 @@ export const RtcErrorCode = {
   /** Nothing has been heard from the service for a while. */
   serviceUnreachable: 5,
   released: 6,
+  /** The service doesn't take what is to go out. */
+  notPublished: 7,
 } as const
 
 export class RtcError extends PlatformError<keyof typeof RtcErrorCode> {

@@ -8,6 +8,20 @@ export function volumeOf(level: number): number {
   return Math.round(LOUDEST * Math.min(1, Math.max(0, 1 - decibels / SILENCE_DB)))
 }
 
+/** How loud a member is, by what the browser counts of the sound that has arrived. */
+export class SoundLevel {
+  #energy = 0
+  #seconds = 0
+
+  /** Since the last time, from 0 to 1. */
+  read({ energy, seconds }: { readonly energy: number; readonly seconds: number }): number {
+    const level = Math.sqrt(Math.max(0, energy - this.#energy) / Math.max(0.001, seconds - this.#seconds))
+    this.#energy = energy
+    this.#seconds = seconds
+    return level
+  }
+}
+
 /** Listens to a track that plays nowhere, such as the microphone's. */
 export class LevelMeter {
   readonly #context = new AudioContext({

@@ -1,5 +1,6 @@
 import type { Clock } from '../clock/clock'
 import type { RtcSpeaker, RtcVolumeIndication } from './rtc_engine'
+import type { MemberLevel } from './rtc_stay'
 import { LevelMeter, volumeOf } from './sound_level'
 
 const TALKING_FROM = 50
@@ -7,7 +8,7 @@ const TALKING_FROM = 50
 interface Sources {
   microphone(): MediaStreamTrack | undefined
   /** How loud the others have been since the last time, from 0 to 1. */
-  others(): Promise<readonly { readonly uid: number; readonly level: number }[]>
+  others(): Promise<readonly MemberLevel[]>
   report(speakers: readonly RtcSpeaker[], totalVolume: number): void
 }
 

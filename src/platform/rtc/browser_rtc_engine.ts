@@ -12,7 +12,7 @@ import {
   type RtcJoinRequest,
   type RtcVolumeIndication,
 } from './rtc_engine'
-import { RtcStay } from './rtc_stay'
+import type { OpenRtcStay, RtcStay } from './rtc_stay'
 import { VideoViews } from './video_views'
 import { VolumeReports } from './volume_reports'
 
@@ -20,9 +20,10 @@ const cameraFacing = (facingMode: CameraFacing): MediaStreamConstraints => ({
   video: { facingMode, width: 640, height: 480, frameRate: 24 },
 })
 
-/** The engine over the browser's own WebRTC: every member has a line to every other one that it needs. */
-export class WebRtcEngine implements RtcEngine {
+/** Looks after the devices, the loudspeaker, the pictures and the volumes, whatever service carries them. */
+export class BrowserRtcEngine implements RtcEngine {
   #handler: RtcEngineEventHandler = {}
+  #appId = ''
   #profile: RtcChannelProfile = 'channelProfileLiveBroadcasting'
   #role: RtcClientRole = 'clientRoleAudience'
   #media: RtcChannelMediaOptions | undefined
@@ -50,14 +51,15 @@ export class WebRtcEngine implements RtcEngine {
   readonly #volumes: VolumeReports
 
   constructor(
-    private readonly serviceOrigin: string,
-    private readonly clock: Clock = systemClock,
+    private readonly openStay: OpenRtcStay,
+    clock: Clock = systemClock,
   ) {
     this.#volumes = new VolumeReports(clock)
   }
 
-  async initialize({ channelProfile }: { appId: string; channelProfile: RtcChannelProfile }): Promise<void> {
-    this.#profile = channelProfile
+  async initialize(context: { appId: string; channelProfile: RtcChannelProfile }): Promise<void> {
+    this.#appId = context.appId
+    this.#profile = context.channelProfile
   }
 
   registerEventHandler(handler: RtcEngineEventHandler): void {
@@ -78,20 +80,16 @@ export class WebRtcEngine implements RtcEngine {
     this.#stay?.close()
     this.#media = request.options
     this.#role = request.options.clientRoleType
-    this.#stay = new RtcStay(
-      {
-        serviceUrl: `${this.serviceOrigin.replace(/^http/, 'ws')}/rtc`,
-        request,
-        withVideo: this.#hasVideo,
-        // A room has many lines, and spares; a call has one, and hurries.
-        packetMs: this.#profile === 'channelProfileCommunication' ? 20 : 60,
-        handler: () => this.#handler,
-        loudspeaker: this.#loudspeaker,
-        views: this.#views,
-        onRightsChanged: () => this.#apply(),
-      },
-      this.clock,
-    )
+    this.#stay = this.openStay({
+      appId: this.#appId,
+      profile: this.#profile,
+      request,
+      withVideo: this.#hasVideo,
+      handler: () => this.#handler,
+      loudspeaker: this.#loudspeaker,
+      views: this.#views,
+      onRightsChanged: () => this.#apply(),
+    })
     this.#apply()
   }
 
@@ -222,8 +220,8 @@ export class WebRtcEngine implements RtcEngine {
   #publish(): void {
     const showsCamera = this.#mayPublish && this.#media?.publishCameraTrack === true && !this.#isVideoMuted
     this.#stay?.publish(this.#speaks, {
-      audio: this.#microphone.track,
-      video: showsCamera ? this.#camera.track : undefined,
+      audio: this.#microphone.copy,
+      video: showsCamera ? this.#camera.copy : undefined,
     })
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { RtcLink } from './rtc_link'
 
 class Socket {

@@ -1,4 +1,4 @@
-import { RtcQuality } from './rtc_engine'
+import { RtcQuality } from '../rtc_engine'
 import type { RtcLine } from './rtc_line'
 
 /** By the share of packets that don't arrive. */

@@ -1,4 +1,5 @@
-import { type Clock, systemClock } from '../clock/clock'
+import { type Clock, systemClock } from '../../clock/clock'
+import type { MediaKind } from '../rtc_stay'
 
 /** How long a try may take. On a busy machine, starting anew too soon is what keeps a line from coming up. */
 const TRY_LIMIT_MS = 20_000
@@ -11,8 +12,6 @@ type Signal = { readonly attempt: number } & (
   /** The answering side asks for a new try. */
   | { readonly retry: true }
 )
-
-export type MediaKind = 'audio' | 'video'
 
 export interface RtcLineOptions {
   /** One of the two ends does the calling. */

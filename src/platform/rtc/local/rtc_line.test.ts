@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { FakeClock } from '../../lib_base/testing/fake_clock'
+import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { RtcLine } from './rtc_line'
 
 test('a line that does not come up is dialled again, and never after its end', async () => {

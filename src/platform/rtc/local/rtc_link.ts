@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../clock/clock'
+import { type Clock, systemClock } from '../../clock/clock'
 import { type FromRtcService, RtcClose, type ToRtcService } from './rtc_signals'
 
 const PING_EVERY_MS = 4_000
