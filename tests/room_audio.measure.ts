@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { useRtcRooms } from './support/rtc_room'
 import type { Window } from './support/workbench'
 
-const { open, use } = useRtcRooms()
+const { open, use } = useRtcRooms('sandbox')
 
 /** Seconds of processor time that the browser with all its windows has used. */
 async function processorTime({ page }: Window): Promise<number> {

@@ -1,5 +1,9 @@
+import { agoraRtcStays } from '../../src/platform/rtc/agora/agora_rtc_stay'
+import { BrowserRtcEngine } from '../../src/platform/rtc/browser_rtc_engine'
 import { createLocalRtcEngine } from '../../src/platform/rtc/local/local_rtc_engine'
 import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
+
+import { fakeAgora } from './fake_agora'
 
 export { lights, tracks } from './devices'
 
@@ -29,7 +33,11 @@ globalThis.RTCPeerConnection = class extends OwnConnection {
     connections.push(this)
   }
 }
+/** The service that carries the sound: the sandbox's, or the official one, played by a fake of its kit. */
+export type RtcService = 'sandbox' | 'agora'
+
 export interface Ticket {
+  readonly service: RtcService
   readonly origin: string
   readonly channelId: string
   readonly uid: number
@@ -43,11 +51,14 @@ export let ticket: Ticket
 
 export async function join(given: Ticket): Promise<void> {
   ticket = given
-  const { origin, publishes, withVideo = false, ...request } = given
+  const { service, origin, publishes, withVideo = false, ...request } = given
   const channelProfile: RtcChannelProfile = withVideo
     ? 'channelProfileCommunication'
     : 'channelProfileLiveBroadcasting'
-  engine = createLocalRtcEngine(origin)
+  engine =
+    service === 'sandbox'
+      ? createLocalRtcEngine(origin)
+      : new BrowserRtcEngine(agoraRtcStays(fakeAgora(origin, connections)))
   await engine.initialize({ appId: 'test', channelProfile })
   const note = (name: string, uid: number, value?: unknown) =>
     events.push({ name, uid, value, at: performance.now() })

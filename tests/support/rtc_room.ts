@@ -16,7 +16,7 @@ export interface Entry {
 let count = 0
 
 /** RTC channels whose members are real windows. Call at the top of a file. */
-export function useRtcRooms() {
+export function useRtcRooms(service: Phone.RtcService) {
   const bench = useWorkbench()
   const backEnd = useBackEnd({ otherPorts: [Number(new URL(inject('workbench')).port)] })
   const windows: Window[] = []
@@ -28,10 +28,10 @@ export function useRtcRooms() {
     argument?: Argument,
   ) => window.use('/tests/support/rtc_phone.ts', work, argument)
 
-  const join = async (ticket: Omit<Phone.Ticket, 'origin'>) => {
+  const join = async (ticket: Omit<Phone.Ticket, 'origin' | 'service'>) => {
     const window = await bench.open()
     windows.push(window)
-    await use(window, (phone, ticket) => phone.join(ticket), { ...ticket, origin: backEnd.origin })
+    await use(window, (phone, ticket) => phone.join(ticket), { ...ticket, service, origin: backEnd.origin })
     return window
   }
 

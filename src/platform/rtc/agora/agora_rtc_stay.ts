@@ -61,7 +61,10 @@ class AgoraRtcStay implements RtcStay {
     this.#startedAt = clock.elapsed()
     const mode = options.profile === 'channelProfileCommunication' ? 'rtc' : 'live'
     this.#client = kit.createClient({ mode, codec: 'vp8' })
-    this.#sender = new AgoraSender(kit, this.#client, (cause) => this.#fail('notPublished', cause))
+    this.#sender = new AgoraSender(kit, this.#client, (cause) => {
+      this.#setRights(false)
+      this.#fail('notPublished', cause)
+    })
     this.#receiver = new AgoraReceiver(this.#client, options)
     this.#listen()
     void this.#join()
@@ -78,7 +81,11 @@ class AgoraRtcStay implements RtcStay {
   renew(token: string): void {
     this.#token = token
     if (this.#isCutOff) void this.#join()
-    else this.#client.renewToken(token).catch((cause) => this.#fail('tokenRefused', cause))
+    else
+      this.#client.renewToken(token).then(
+        () => this.#setRights(true),
+        (cause) => this.#fail('tokenRefused', cause),
+      )
   }
 
   readLevels(): Promise<readonly MemberLevel[]> {
@@ -96,6 +103,13 @@ class AgoraRtcStay implements RtcStay {
 
   get #handler(): RtcEngineEventHandler {
     return this.#isClosed ? {} : this.options.handler()
+  }
+
+  /** The service never tells: the right is there until something isn't taken. */
+  #setRights(mayPublish: boolean): void {
+    if (this.#isClosed) return
+    this.mayPublish = mayPublish
+    this.options.onRightsChanged()
   }
 
   #fail(kind: RtcError['kind'], cause?: unknown): void {
@@ -116,12 +130,11 @@ class AgoraRtcStay implements RtcStay {
     }
     // Left at the last moment.
     if (this.#isClosed) return this.#client.leave()
-    this.mayPublish = true
     if (!this.hasJoined) {
       this.hasJoined = true
       this.#handler.onJoinChannelSuccess?.(this.connection, this.#elapsedMs)
     }
-    this.options.onRightsChanged()
+    this.#setRights(true)
     for (const user of this.#client.remoteUsers) this.#meet(user)
   }
 
@@ -168,9 +181,8 @@ class AgoraRtcStay implements RtcStay {
   #cutOff(): void {
     if (this.#isCutOff || !this.hasJoined) return
     this.#isCutOff = true
-    this.mayPublish = false
     this.#members.clear()
-    this.options.onRightsChanged()
+    this.#setRights(false)
     this.#handler.onRequestToken?.(this.connection)
   }
 

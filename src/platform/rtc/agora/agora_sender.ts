@@ -76,8 +76,11 @@ export class AgoraSender {
     await this.client.unpublish(local).catch((error) => logger.warning(`track can't be taken back: ${error}`))
   }
 
-  /** In a call there are no roles. */
+  /** In a call there are no roles. Who is refused one hears so when something is to go out. */
   async #setRole(role: 'host' | 'audience'): Promise<void> {
-    if (this.client.mode === 'live' && this.client.role !== role) await this.client.setClientRole(role)
+    if (this.client.mode !== 'live' || this.client.role === role) return
+    await this.client
+      .setClientRole(role)
+      .catch((error) => logger.warning(`role ${role} isn't given: ${error}`))
   }
 }
