@@ -6,6 +6,8 @@ export default defineConfig({
   plugins: [assets],
   build: {
     target: 'es2022',
+    // The official kit for sound and pictures is one big file, in kB.
+    chunkSizeWarningLimit: 1_200,
     rolldownOptions: {
       checks: { pluginTimings: false },
       // Built files may need each other, though sources don't: code would run before what it extends is there.

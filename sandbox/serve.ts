@@ -29,7 +29,7 @@ export async function serve({ app, port = 0, otherPorts = [], ...options }: Serv
     server.close()
     throw error
   }
-  const gate = new Gate([portOf(server), portOf(web), ...otherPorts], sandbox.print)
+  const gate = new Gate([portOf(server), portOf(web)], otherPorts, sandbox.print)
   web.on(
     'request',
     gate.listener((request, response) => sandbox.handleWebPage(request, response)),

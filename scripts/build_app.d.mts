@@ -1,4 +1,6 @@
+import type { Rolldown } from 'vite'
+
 export function buildApp(
   outDir: string,
   options?: { readonly apiOrigin?: string; readonly services?: 'sandbox' | 'real' },
-): Promise<unknown>
+): Promise<Rolldown.RolldownOutput>

@@ -10,8 +10,9 @@ const ownHost = /^(([\w-]+\.)*localhost|127\.0\.0\.1)(:\d{1,5})?$/i
  */
 export class Gate {
   constructor(
-    /** Where the pages are that may call the sandbox, its own first. */
-    private readonly ports: readonly number[],
+    private readonly ownPorts: readonly number[],
+    /** Where other pages are that may call the sandbox. */
+    private readonly otherPorts: readonly number[],
     private readonly print: (line: string) => void,
   ) {}
 
@@ -21,7 +22,22 @@ export class Gate {
     const from = origin.replace(/^http:\/\//, '')
     const isHere = (name: string) => ownHost.test(name) && URL.canParse(`http://${name}`)
     if (!isHere(host) || !isHere(from)) return false
-    return from === host || this.ports.includes(Number(from.split(':')[1] ?? 80))
+    return from === host || [...this.ownPorts, ...this.otherPorts].includes(portOf(from))
+  }
+
+  /** Lets a page of another address read the answer, as its browser wants to be told. True when that was the question. */
+  #welcome({ headers, method }: IncomingMessage, response: ServerResponse): boolean {
+    const { origin = '' } = headers
+    if (!this.otherPorts.includes(portOf(origin.replace(/^http:\/\//, '')))) return false
+    response.setHeader('Access-Control-Allow-Origin', origin)
+    response.setHeader('Access-Control-Expose-Headers', 'Date')
+    if (method !== 'OPTIONS') return false
+    response.writeHead(204, {
+      'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+      'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '',
+    })
+    response.end()
+    return true
   }
 
   /** Answers a server's requests. What goes wrong with one is shown, and ends that one alone. */
@@ -30,8 +46,8 @@ export class Gate {
       // A reader that went away is nobody's fault.
       response.on('error', () => {})
       try {
-        if (this.admits(request)) await answer(request, response)
-        else say(response, 403, `请从这台电脑打开 http://localhost:${this.ports[0]}`)
+        if (!this.admits(request)) say(response, 403, `请从这台电脑打开 http://localhost:${this.ownPorts[0]}`)
+        else if (!this.#welcome(request, response)) await answer(request, response)
       } catch (error) {
         this.print(`${request.method} ${pathOf(request)}: ${(error as Error).stack}`)
         if (response.headersSent) response.destroy()
@@ -40,6 +56,8 @@ export class Gate {
     }
   }
 }
+
+const portOf = (host: string) => Number(host.split(':')[1] ?? 80)
 
 const say = (response: ServerResponse, status: number, text: string) =>
   response.writeHead(status, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)

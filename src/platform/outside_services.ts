@@ -12,10 +12,15 @@ import type { RtcEngine } from './rtc/rtc_engine'
 export interface OutsideServices {
   readonly createImSdk: CreateImSdk
   readonly createRtcEngine: () => Promise<RtcEngine>
+  /** Loads the engine's code, which is big, before a call rings. */
+  readonly prepareRtcEngine: () => Promise<unknown>
   readonly phoneKit: <K extends keyof PhoneKits>(name: K, over: OverApp) => PhoneKits[K]
   readonly deviceHost: DeviceHost
   readonly packageInstaller: PackageInstaller
 }
+
+const loadAgora = () => import('./rtc/agora/agora_rtc_engine')
+const loadLocalRtc = () => import('./rtc/local/local_rtc_engine')
 
 /** The real ones or the sandbox's, as the build says. The others' code isn't even among its files. */
 export const outsideServices: OutsideServices =
@@ -23,7 +28,8 @@ export const outsideServices: OutsideServices =
     ? {
         createImSdk: async (...options) =>
           (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
-        createRtcEngine: async () => (await import('./rtc/agora/agora_rtc_engine')).createAgoraRtcEngine(),
+        createRtcEngine: async () => (await loadAgora()).createAgoraRtcEngine(),
+        prepareRtcEngine: loadAgora,
         phoneKit: (name) => shellKit(name),
         deviceHost: shellKit('device', browserDeviceHost),
         packageInstaller: shellKit('installer', browserPackageInstaller),
@@ -31,7 +37,8 @@ export const outsideServices: OutsideServices =
     : {
         createImSdk: async (...options) =>
           (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
-        createRtcEngine: async () => (await import('./rtc/local/local_rtc_engine')).createLocalRtcEngine(),
+        createRtcEngine: async () => (await loadLocalRtc()).createLocalRtcEngine(),
+        prepareRtcEngine: loadLocalRtc,
         phoneKit: (name, over) =>
           lateKit(async () => (await import('./outside_app/local_kits')).localKits[name](over)),
         deviceHost: browserDeviceHost,

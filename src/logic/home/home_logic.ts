@@ -4,6 +4,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { openPage, type PageName, preparePage } from '../../lib_base/routers/open_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
+import { outsideServices } from '../../platform/outside_services'
 import { openSkillCompanions } from '../../service/companion/open_companion_pages'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic, type LinkOpener } from './home_feed_logic'
@@ -62,6 +63,8 @@ export class HomeLogic extends BaseLogic {
     this.after(1000, () => {
       for (const name of nextPages) preparePage(name)
     })
+    // What doesn't load now does when it's needed.
+    this.after(5000, () => void outsideServices.prepareRtcEngine().catch(() => {}))
   }
 
   /** Companions see the open orders of others on the order tab, while they are companions; players see their own. */
