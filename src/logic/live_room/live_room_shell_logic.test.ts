@@ -10,6 +10,7 @@ import { LiveRoomMockData } from '../../model/live_room/room/live_room_mock_data
 import type { LiveRoomSummary } from '../../model/live_room/room/live_room_records'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ImMessage } from '../../platform/im/im_message'
+import { memoryPreferences } from '../../platform/preferences/preferences'
 import { LiveRoomShellLogic } from './live_room_shell_logic'
 import { LiveRoomTown } from './session/fake_live_room_town'
 
@@ -18,7 +19,11 @@ beforeEach(() => {
 })
 
 /** On the way into room a. */
-function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator()) {
+function visit(
+  town = new LiveRoomTown(),
+  media = new MediaSessionCoordinator(),
+  preferences = memoryPreferences(),
+) {
   const args = new LiveRoomRouteArgs({ roomId: 'a', initialPreviewRoom: town.previewOf('a') })
   const floating = new MediaFloatingOverlayService(() => true)
   const lifeCycles = new EventStream<AppLifeCycleState>()
@@ -29,6 +34,7 @@ function visit(town = new LiveRoomTown(), media = new MediaSessionCoordinator())
     floating,
     users,
     bannerApi: { fetchBanners: async () => [] },
+    preferences,
     clock: town.clock,
     lifeCycle: { state: 'resumed', onChange: (listener) => lifeCycles.listen(listener) },
   })
@@ -141,6 +147,50 @@ test('who comes back to the app tells the room at once that they are there', asy
   await end()
   lifeCycles.emit('resumed')
   expect(beats()).toBe(1)
+})
+
+test('a reload opens no microphone that was off, and a new seat comes with an open one', async () => {
+  const preferences = memoryPreferences()
+  const town = new LiveRoomTown()
+  const enter = async () => {
+    const phone = visit(town, new MediaSessionCoordinator(), preferences)
+    town.onEventAboutMe = () => void phone.room.session.refreshSnapshot()
+    await town.clock.pass(100)
+    return phone
+  }
+  const toggle = async ({ audio }: LiveRoomShellLogic) => {
+    void audio.toggleSelfMicrophone()
+    await town.clock.pass(10)
+  }
+  /** The old window has no time to say anything. */
+  const reload = async ({ room }: ReturnType<typeof visit>) => {
+    town.trouble = (call) => (call === 'leave' ? new ApiFailure(500, '') : undefined)
+    room.close()
+    await town.clock.pass(100)
+    town.trouble = () => undefined
+    return enter()
+  }
+  let phone = await enter()
+  town.seatMe('a', 2)
+  await town.clock.pass(100)
+  expect(town.isMeHeardIn('a')).toBe(true)
+  phone = await reload(phone)
+  expect(town.isMeHeardIn('a')).toBe(true)
+
+  await toggle(phone.room)
+  phone = await reload(phone)
+  expect([phone.room.audio.isSelfMicrophoneMuted, town.isMeHeardIn('a')]).toEqual([true, false])
+  await toggle(phone.room)
+  expect(town.isMeHeardIn('a')).toBe(true)
+  await toggle(phone.room)
+  for (const seatIndex of [-1, 3]) {
+    town.seatMe('a', seatIndex)
+    await town.clock.pass(100)
+  }
+  expect([phone.room.audio.isSelfMicrophoneMuted, town.isMeHeardIn('a')]).toEqual([false, true])
+  phone = await reload(phone)
+  expect(town.isMeHeardIn('a')).toBe(true)
+  await phone.end()
 })
 
 test('who signs out leaves at once, while the back end still knows them', async () => {

@@ -18,6 +18,7 @@ import type { LiveRoomSessionState } from '../../model/live_room/session/live_ro
 import type { AppBannerItem } from '../../model/system/app_banner'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { type AppLifeCycle, browserLifeCycle } from '../../platform/host/app_life_cycle'
+import type { Preferences } from '../../platform/preferences/preferences'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
 import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
@@ -64,6 +65,7 @@ export interface LiveRoomShellServices {
   readonly bannerApi?: Pick<BannerApiService, 'fetchBanners'>
   readonly clock?: Clock
   readonly lifeCycle?: AppLifeCycle
+  readonly preferences?: Preferences
 }
 
 const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => ({
@@ -129,7 +131,7 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
     this.pager = new RoomPager(args, onRoomChanged, services.sampleRooms)
     this.#binding = this.own(new RoomBinding(this, clock, lifeCycle))
     this.entry = new RoomEntry(this, this.pager, () => this.#enter())
-    this.audio = new RoomAudio(this)
+    this.audio = this.own(new RoomAudio(this, services.preferences))
     this.mic = this.own(new RoomMic(this, clock))
     this.exit = this.own(
       new RoomExit({

@@ -1,6 +1,10 @@
+import { Lifetime } from '../../../lib_base/controller/lifetime'
+import { readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { UserSnapshots } from '../../../manager/user/user_snapshots'
 import { seatsOf } from '../../../model/live_room/room/live_room_seats'
 import type { LiveRoomRtcRecoveryState } from '../../../model/live_room/session/live_room_session_state'
+import type { Preferences } from '../../../platform/preferences/preferences'
 import type { LiveRoomAudio, LiveRoomNotice } from '../live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from '../live_room_context'
 import { LiveRoomRtcSpeakingController } from '../live_room_rtc_speaking_controller'
@@ -11,11 +15,22 @@ const recoveryTexts: Partial<Record<LiveRoomRtcRecoveryState, string>> = {
 }
 
 /** What the user hears and is heard by: their switches, who speaks, and how the connection does. */
-export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
+export class RoomAudio extends Lifetime implements LiveRoomAudio, LiveRoomStateFollower {
   readonly #speaking = new LiveRoomRtcSpeakingController()
-  #roomId = ''
+  /** In which session of a room each user's microphone is off, for when the app starts anew meanwhile. */
+  readonly #silent: UserSnapshots
+  #silentIn: string | undefined
+  /** The room that the user is known to be in. */
+  #roomId: string | undefined
 
-  constructor(private readonly room: LiveRoomContext) {}
+  constructor(
+    private readonly room: LiveRoomContext,
+    preferences?: Preferences,
+  ) {
+    super()
+    this.#silent = new UserSnapshots('语音房闭麦', 'live_room_microphone_off_v1', preferences)
+    this.effect(() => this.#remember())
+  }
 
   /** By RTC user id. */
   hear(speaking: ReadonlySet<string>): void {
@@ -45,11 +60,28 @@ export class RoomAudio implements LiveRoomAudio, LiveRoomStateFollower {
   /** The user's own choice stands until they leave the seat, or the room mutes it. */
   afterRoom(): void {
     const { session, state } = this.room
-    const isOtherRoom = state.roomId !== this.#roomId
-    this.#roomId = state.roomId
-    if (isOtherRoom) session.audio.syncLocalSelfMicrophoneMuted(this.#isSeatMuted, 'room_changed')
-    else if (!this.#isSeated) session.audio.syncLocalSelfMicrophoneMuted(false, 'self_off_mic')
+    const { snapshot } = state
+    const hasJustCome = snapshot?.roomId !== this.#roomId
+    this.#roomId = snapshot?.roomId
+    if (!snapshot || !this.#isSeated) session.audio.syncLocalSelfMicrophoneMuted(false, 'self_off_mic')
     else if (this.#isSeatMuted) session.audio.syncLocalSelfMicrophoneMuted(true, 'seat_muted')
+    else if (hasJustCome) {
+      const { sessionId } = this.#silent.load(snapshot.selfUserId)
+      const wasOff = snapshot.sessionId !== '' && readText(sessionId) === snapshot.sessionId
+      session.audio.syncLocalSelfMicrophoneMuted(wasOff, 'room_changed')
+    }
+  }
+
+  #remember(): void {
+    const { phase, snapshot } = this.room.session.state
+    // Who leaves has no microphone; the seat may still be theirs when they come back.
+    if (phase !== 'active' || !snapshot) return
+    const { selfUserId, sessionId, selfSeatIndex } = snapshot
+    const silentIn = selfSeatIndex !== undefined && this.isSelfMicrophoneMuted ? sessionId : ''
+    if (silentIn === this.#silentIn) return
+    this.#silentIn = silentIn
+    if (silentIn === '') this.#silent.remove(selfUserId)
+    else this.#silent.save(selfUserId, { sessionId })
   }
 
   async toggleSelfMicrophone(): Promise<void> {
