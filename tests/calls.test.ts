@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type * as Calls from './inside/calls'
 import type * as Chat from './inside/chat'
+import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { type Line, useLines } from './support/line'
@@ -47,6 +48,7 @@ async function expectFree(): Promise<void> {
   for (const phone of [ann, bo]) {
     await phone.waitForSelector(page, { state: 'detached' })
     await expect.poll(() => lights(phone)).toBe(0)
+    expect(await asksBeforeLeaving(phone)).toBe(false)
   }
 }
 
@@ -63,6 +65,7 @@ test('two people talk, one does something else meanwhile, and their chat keeps h
 
   await ann.goBack()
   await ann.waitForSelector(page, { state: 'detached' })
+  expect(await asksBeforeLeaving(ann)).toBe(true)
   await ann.fill(at('chat_detail_input'), '边打边说')
   await ann.getByTitle('发送', { exact: true }).tap()
   await ann.tap(at('call_mini_overlay'))

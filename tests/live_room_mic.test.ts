@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { emptySeats, type Room, withSeat } from '../sandbox/rooms/room'
 import { Rooms } from '../sandbox/rooms/rooms'
+import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { type Resident, useTown } from './support/town'
@@ -64,6 +65,7 @@ test('who asks gets the seat that the moderator chooses, and both speak; then on
   await tap(ann, `live_room_seat_${roomId}_1`)
   await tap(ann, 'live_room_seat_action_up_button')
   await bo.waitForSelector(speaks(1))
+  expect([await asksBeforeLeaving(ann), await asksBeforeLeaving(bo)]).toEqual([true, false])
 
   await ask()
   await tap(ann, 'live_room_mic_seat_picker_5')

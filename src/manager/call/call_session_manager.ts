@@ -15,7 +15,7 @@ import type { ImChatProfile } from '../../model/im/im_chat_profile'
 import { normalizeImTargetUserId } from '../../model/im/im_conversation_identity'
 import { callSignalForMessage } from '../../model/im/im_custom_messages'
 import type { ImReceivedMessage } from '../../model/im/im_session'
-import { onAppLeft } from '../../platform/host/app_host'
+import { askBeforeLeaving, onAppLeft } from '../../platform/host/app_host'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
 import { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
@@ -147,6 +147,7 @@ export class CallSessionManager extends Lifetime {
     if (this.call || this.#users.isInYouthMode || !this.#media.claimCall(callId)) return undefined
     const call = new CallSession({ ...options, selfUserId: this.#selfUserId }, this.#parts)
     this.call = call
+    call.own(askBeforeLeaving())
     const screen = this.#screen?.acquire(`call:${callId}`)
     call.own(() => {
       this.call = undefined

@@ -42,3 +42,20 @@ export function onAppLeft(listener: () => void): () => void {
   window.addEventListener('pagehide', listener)
   return () => window.removeEventListener('pagehide', listener)
 }
+
+const reasonsToStay = new Set<object>()
+const ask = (event: Event) => event.preventDefault()
+
+/**
+ * For what ends with the window, and wouldn't on a phone when the user goes back: a seat, a call, an upload. Until the
+ * result is called, the browser asks before it closes the window or loads something else.
+ */
+export function askBeforeLeaving(): () => void {
+  const reason = {}
+  if (reasonsToStay.size === 0) globalThis.addEventListener?.('beforeunload', ask)
+  reasonsToStay.add(reason)
+  return () => {
+    reasonsToStay.delete(reason)
+    if (reasonsToStay.size === 0) globalThis.removeEventListener?.('beforeunload', ask)
+  }
+}

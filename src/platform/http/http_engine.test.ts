@@ -1,6 +1,6 @@
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { fetchEngine, type HttpRequest } from './http_engine'
 
 const answers: Record<string, (response: ServerResponse) => void> = {
@@ -61,4 +61,17 @@ test('a request without a reply says why', async () => {
       kindOf(request('', { url: 'http://127.0.0.1:1/' })),
     ]),
   ).toEqual(['receiveTimeout', 'receiveTimeout', 'cancel', 'connectionError'])
+})
+
+test('while a file is on its way, the browser asks before the window closes', async () => {
+  const listening = new Set<string>()
+  vi.stubGlobal('addEventListener', (name: string) => listening.add(name))
+  vi.stubGlobal('removeEventListener', (name: string) => listening.delete(name))
+  const files = [1, 2].map(() =>
+    fetchEngine.send(request('/refused', { method: 'PUT', body: new Blob(['x']) })),
+  )
+  expect([...listening]).toEqual(['beforeunload'])
+  await Promise.all(files)
+  expect([...listening]).toEqual([])
+  vi.unstubAllGlobals()
 })

@@ -1,3 +1,5 @@
+import { askBeforeLeaving } from '../host/app_host'
+
 export interface HttpRequest {
   readonly method: string
   readonly url: string
@@ -57,6 +59,7 @@ export const fetchEngine: HttpEngine = {
       if (timeoutMs > 0) timer = setTimeout(() => timeout.abort(), timeoutMs)
     }
     restartTimer()
+    const endUpload = body instanceof Blob ? askBeforeLeaving() : undefined
     try {
       const reply = await fetch(url, {
         method,
@@ -81,6 +84,7 @@ export const fetchEngine: HttpEngine = {
       throw new HttpError(timeout.signal.aborted ? 'receiveTimeout' : 'connectionError', error)
     } finally {
       clearTimeout(timer)
+      endUpload?.()
     }
   },
 }

@@ -1,3 +1,4 @@
+import { computed } from '@preact/signals'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { logger } from '../../../lib_base/log/x_log'
@@ -6,6 +7,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
 import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import { type Clock, nextMicros } from '../../../platform/clock/clock'
+import { askBeforeLeaving } from '../../../platform/host/app_host'
 import type { LiveRoomMic } from '../live_room'
 import type { LiveRoomContext } from '../live_room_context'
 
@@ -39,6 +41,8 @@ export class RoomMic extends Lifetime implements LiveRoomMic {
     clock?: Clock,
   ) {
     super(clock)
+    const isSeated = computed(() => room.session.state.snapshot?.selfSeatIndex !== undefined)
+    this.effect(() => (isSeated.value ? askBeforeLeaving() : undefined))
   }
 
   get #isInCurrentRoom(): boolean {
