@@ -80,6 +80,29 @@ test.each<[string, () => unknown, readonly string[], string]>([
   expect(ann.summaries).toEqual([{ outcome, durationSeconds: 0 }])
 })
 
+test('a call that came while the user looked at something else rings when they come back', async () => {
+  for (const ending of ['answered', 'given up'] as const) {
+    bo.look('hidden')
+    await ring()
+    expect(bo.busy).not.toContain('ring')
+    if (ending === 'given up') {
+      ann.call?.hangUp()
+      await moment()
+    }
+    bo.look('resumed')
+    await moment()
+    expect(bo.busy.includes('ring')).toBe(ending === 'answered')
+    void bo.call?.answer()
+    await moment()
+    bo.look('hidden')
+    bo.look('resumed')
+    await moment()
+    expect(bo.busy).not.toContain('ring')
+    ann.call?.hangUp()
+    await moment()
+  }
+})
+
 test('no phone rings for ever, also when the caller has gone without a word', async () => {
   await ring()
   await town.clock.pass(60_000)

@@ -7,6 +7,7 @@ import { AgoraCallTokenResp } from '../../model/call/agora_call_token_resp'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'
 import type { ImReceivedMessage } from '../../model/im/im_session'
+import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ImConversationId } from '../../platform/im/im_conversation'
 import { FakeRtc, type FakeRtcEngine } from '../../platform/rtc/fake_rtc'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
@@ -83,6 +84,11 @@ export class CallPhone {
   #hooks: SessionHooks = {}
   #sayGoodbye = () => {}
   #isRinging = false
+  readonly #lifeCycles = new EventStream<AppLifeCycleState>()
+  readonly #lifeCycle = {
+    state: 'resumed' as AppLifeCycleState,
+    onChange: (listener: (state: AppLifeCycleState) => void) => this.#lifeCycles.listen(listener),
+  }
   #leases = 0
   /** False while the app starts anew. */
   isOpen = false
@@ -114,6 +120,12 @@ export class CallPhone {
       screen: this.#leases > 0,
     }
     return Object.entries(things).flatMap(([name, isTaken]) => (isTaken ? [name] : []))
+  }
+
+  /** The user turns to another app, or comes back. */
+  look(state: AppLifeCycleState): void {
+    this.#lifeCycle.state = state
+    this.#lifeCycles.emit(state)
   }
 
   start(): void {
@@ -148,7 +160,7 @@ export class CallPhone {
       createAlert: () =>
         new DefaultCallForegroundAlertService({
           clock,
-          lifeCycle: { state: 'resumed' },
+          lifeCycle: this.#lifeCycle,
           vibrator: { vibrate: () => true, cancel() {} },
           player: this.#player(),
         }),

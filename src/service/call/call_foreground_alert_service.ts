@@ -16,7 +16,7 @@ const pulseEveryMs = 1_800
 interface Collaborators {
   readonly player?: AudioPlayer
   readonly vibrator?: Vibrator
-  readonly lifeCycle?: Pick<AppLifeCycle, 'state'>
+  readonly lifeCycle?: AppLifeCycle
   readonly clock?: Clock
 }
 
@@ -24,7 +24,7 @@ interface Collaborators {
 export class DefaultCallForegroundAlertService extends Lifetime {
   readonly #player: AudioPlayer
   readonly #vibrator: Vibrator
-  readonly #lifeCycle: Pick<AppLifeCycle, 'state'>
+  readonly #lifeCycle: AppLifeCycle
 
   constructor({
     player = new BrowserAudioPlayer(),
@@ -38,11 +38,17 @@ export class DefaultCallForegroundAlertService extends Lifetime {
     this.#lifeCycle = lifeCycle
   }
 
-  /** Nothing rings while the app is in the background. */
+  /** Nothing begins to ring while the app is in the background: that waits until the user comes back. */
   start(caller: string, mediaMode: CallMediaMode): void {
     const { state } = this.#lifeCycle
     if (state !== 'resumed') {
       logger.info(`前台来电提醒已跳过: lifecycleState=${state}`)
+      const waiting = this.own(
+        this.#lifeCycle.onChange(() => {
+          this.disown(waiting)
+          this.start(caller, mediaMode)
+        }),
+      )
       return
     }
     const pulse = () => this.#vibrator.vibrate(pulseMs)
