@@ -161,6 +161,21 @@ test('a call ends in the window that has it, though another one of the same phon
   await other.close()
 })
 
+test('who left the app open over a new version can still be called', async () => {
+  const cem = await town.newcomer()
+  // All that is needed next is there once the home has rested for a while.
+  await cem.waitForTimeout(6_000)
+  await cem.route('**/*.js', (request) => request.fulfill({ status: 404 }))
+  await on(
+    ann,
+    ({ manager }, targetUserId) => void manager.startOutgoingCall({ targetUserId, mediaMode: 'audio' }),
+    cem.userId,
+  )
+  await cem.tap(control('answer'))
+  await cem.tap(control('hangup'))
+  await ann.getByText('对方已挂断').waitFor()
+})
+
 test('who reloads, closes the window or signs out leaves nobody waiting', async () => {
   await call('视频通话')
   await ann.reload()

@@ -16,7 +16,7 @@ export interface HomeLogicOptions {
   readonly homeApi?: HomeApiService
 }
 
-/** The tabs, and where people go from them most. */
+/** The tabs, where people go from them most, and what a call from somebody else opens at any moment. */
 const nextPages: readonly PageName[] = [
   '/home/orders',
   '/invite-order/hall-tab',
@@ -24,6 +24,7 @@ const nextPages: readonly PageName[] = [
   '/chat/conversations',
   '/home/mine',
   '/chat/detail',
+  '/call/session',
 ]
 
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
