@@ -28,7 +28,8 @@ interface Room {
   readonly id: string
   revision: number
   isMeInside: boolean
-  hasMeApplied: boolean
+  /** What has become of the user's application; empty without one. */
+  myApplication: string
   seats: readonly Seat[]
   /** Tokens up to this number give no right to speak any more. */
   silencedUpTo: number
@@ -86,7 +87,7 @@ export class LiveRoomTown {
       id,
       revision: 1,
       isMeInside: false,
-      hasMeApplied: false,
+      myApplication: '',
       seats: [{ userId: 'host', isMuted: false }, ...Array.from({ length: 10 }, () => nobody)],
       silencedUpTo: 0,
     }
@@ -103,6 +104,7 @@ export class LiveRoomTown {
     if (!room.isMeInside) return
     const others = room.seats.map((seat) => (seat.userId === 'me' ? nobody : seat))
     room.seats = others.map((seat, at) => (at === seatIndex ? { userId: 'me', isMuted } : seat))
+    if (seatIndex >= 0) room.myApplication = ''
     this.#tell(room)
   }
 
@@ -145,11 +147,7 @@ export class LiveRoomTown {
     room.revision++
     if (!room.seats.some(({ userId }) => userId === 'me')) room.silencedUpTo = this.#serial
     const entries = new Map(Object.entries(this.#entries(room)))
-    const tellEntries = () => {
-      if (this.chatrooms.has(room.id)) {
-        this.entryChanges.emit({ operationType: 'update', roomId: room.id, entries })
-      }
-    }
+    const tellEntries = () => this.tellEntries(room.id, entries)
     const isSeated = this.#self(room).seatIndex !== undefined
     const tellEvent = () => isAboutMe && this.chatrooms.has(room.id) && this.onEventAboutMe(isSeated)
     const news = this.tellsEntriesFirst ? [tellEntries, tellEvent] : [tellEvent, tellEntries]
@@ -157,6 +155,11 @@ export class LiveRoomTown {
       this.#lastNewsAt = Math.max(this.#lastNewsAt, this.clock.now() + this.delayMs())
       this.clock.after(this.#lastNewsAt - this.clock.now(), tell)
     }
+  }
+
+  /** The room as it is now, when no other moment is given. */
+  tellEntries(roomId: string, entries = new Map(Object.entries(this.#entries(this.roomOf(roomId))))): void {
+    if (this.chatrooms.has(roomId)) this.entryChanges.emit({ operationType: 'update', roomId, entries })
   }
 
   #entries(room: Room): Record<string, string> {
@@ -175,7 +178,7 @@ export class LiveRoomTown {
   #self(room: Room) {
     const seatIndex = room.seats.findIndex(({ userId }) => userId === 'me')
     if (seatIndex >= 0) return { role: 'speaker', seatIndex }
-    return { role: 'audience', micApplyStatus: room.hasMeApplied ? 'PENDING' : '' }
+    return { role: 'audience', micApplyStatus: room.myApplication }
   }
 
   #token(room: Room) {
@@ -225,7 +228,7 @@ export class LiveRoomTown {
     const command = (name: string, seatOf: (request: { seatIndex?: number }) => number) => {
       return (roomId: string, request: { seatIndex?: number }) =>
         this.#answer(name, roomId, (room) => {
-          room.hasMeApplied = name === 'apply'
+          room.myApplication = name === 'apply' ? 'PENDING' : ''
           this.seatMe(roomId, seatOf(request))
           const { rtcRoomId, sessionRevision } = JSON.parse(this.#entries(room)['vt-room']!)
           return LiveRoomCommandResp.parse({
@@ -246,7 +249,7 @@ export class LiveRoomTown {
         }),
       leaveRoom: (roomId: string) =>
         this.#answer('leave', roomId, (room) => {
-          room.hasMeApplied = false
+          room.myApplication = ''
           this.seatMe(roomId, -1)
           room.isMeInside = false
         }),

@@ -55,7 +55,12 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     }
     if (!(await this.#hasMicrophone(action))) return core.state
     // News of the room may come before the answer, and mustn't bring back what became of the last application.
-    const asked = { selfMicApplyStatus: 'PENDING', selfMicApplyReason: '', selfMicApplyNotice: '' }
+    const asked = {
+      selfMicApplyStatus: 'PENDING',
+      selfMicApplyReason: '',
+      selfMicApplyNotice: '',
+      selfRevision: core.snapshot?.sessionRevision,
+    }
     core.change({
       micApplyState: 'pendingApproval',
       snapshot: core.snapshot?.copyWith(asked),

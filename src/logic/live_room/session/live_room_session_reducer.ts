@@ -221,7 +221,7 @@ function resolveMicApplyState({ micApplyState, snapshot }: State, next: Snapshot
   const status = next.selfMicApplyStatus.trim().toUpperCase()
   const known = statesOfStatus[status]
   if (known) return known
-  // An application that only the phone knows of lasts until the room's next change.
-  const isNewsless = status === '' && next.sessionRevision === snapshot?.sessionRevision
+  // An application that only the phone knows of lasts until the back end tells of a later moment.
+  const isNewsless = status === '' && next.selfRevision === snapshot?.selfRevision
   return isNewsless && micApplyState === 'pendingApproval' ? 'pendingApproval' : 'idle'
 }

@@ -13,11 +13,12 @@ interface Reply {
   readonly sessionRevision: string
 }
 
+const revisionOf = ({ sessionRevision, roomPatch }: Reply): string =>
+  sessionRevision || (roomPatch?.sessionRevision ?? '')
+
 /** The room has changed since the reply was written: what that says of it is old. */
-export const isReplyOvertaken = (
-  { sessionRevision, roomPatch }: Reply,
-  snapshot: LiveRoomSessionSnapshot,
-): boolean => isOlderRevision(sessionRevision || (roomPatch?.sessionRevision ?? ''), snapshot.sessionRevision)
+export const isReplyOvertaken = (reply: Reply, snapshot: LiveRoomSessionSnapshot): boolean =>
+  isOlderRevision(revisionOf(reply), snapshot.sessionRevision)
 
 /** What a command has changed in the room, and what the user is by now. */
 export function mergeCommandRespIntoSessionSnapshot(
@@ -32,6 +33,7 @@ export function mergeCommandRespIntoSessionSnapshot(
     selfMicApplyStatus: reply.selfMicApplyStatus,
     selfMicApplyReason: reply.selfMicApplyReason,
     selfMicApplyNotice: reply.selfMicApplyNotice,
+    selfRevision: revisionOf(reply) || snapshot.sessionRevision,
   }
   if (isReplyOvertaken(reply, snapshot)) return snapshot.copyWith(self)
   const patched = patchRoom(snapshot, reply, reply.seatPatch)

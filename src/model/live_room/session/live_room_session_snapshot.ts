@@ -47,6 +47,11 @@ interface LiveRoomSessionSnapshotFields {
   /** New at each opening of the room. */
   readonly sessionId: string
   readonly sessionRevision: string
+  /**
+   * The revision as of which the back end has told what the user is, with their seat and their application. Entries of
+   * the chatroom tell only of the room.
+   */
+  readonly selfRevision: string
 }
 
 export type LiveRoomSessionSnapshotChanges = Partial<
@@ -70,6 +75,7 @@ export class LiveRoomSessionSnapshot extends record<LiveRoomSessionSnapshotField
     )
     const { roomId } = room.summary
     const texts = (...keys: readonly string[]) => readText(pick(json, ...keys))
+    const sessionRevision = texts('sessionRevision', 'revision', 'version')
     const beatSeconds = readInt(pick(json, 'heartbeatIntervalSeconds', 'heartbeatSeconds'), 15)
     return new LiveRoomSessionSnapshot({
       room,
@@ -113,7 +119,8 @@ export class LiveRoomSessionSnapshot extends record<LiveRoomSessionSnapshotField
       messageFeedLimit: Math.min(Math.max(readInt(json.messageFeedLimit, 50), 1), 1_000_000),
       heartbeatInterval: beatSeconds * 1000,
       sessionId: texts('sessionId', 'liveSessionId'),
-      sessionRevision: texts('sessionRevision', 'revision', 'version'),
+      sessionRevision,
+      selfRevision: sessionRevision,
     })
   }
 
