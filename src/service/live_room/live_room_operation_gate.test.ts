@@ -14,9 +14,12 @@ class RoomService {
   joinMs = () => 0
   leaveMs = () => 0
   trouble = (): 'refused' | 'lost' | undefined => undefined
+  isOnline = () => true
+  isBackElsewhere = false
 
   enter(limitMs?: number): RoomVisit<void> {
-    return this.gate.enter('r', { join: this.#join, leave: this.#leave, limitMs })
+    const isBackElsewhere = () => this.isBackElsewhere
+    return this.gate.enter('r', { join: this.#join, leave: this.#leave, limitMs, isBackElsewhere })
   }
 
   readonly #join = async () => {
@@ -31,7 +34,9 @@ class RoomService {
   readonly #leave = async () => {
     this.calls.push('leave')
     const ms = this.leaveMs()
+    const isOnline = this.isOnline()
     await this.#wait(ms / 2)
+    if (!isOnline) throw new LostAnswer(-1, '网络异常')
     this.isInside = false
     await this.#wait(ms / 2)
   }
@@ -57,10 +62,11 @@ test('whoever comes and goes, one is in while anybody wants to be, and out after
     service.joinMs = () => random(5_000)
     service.leaveMs = () => random(isQuick ? 1_900 : 9_000)
     service.trouble = () => (['refused', 'lost'] as const)[random(8)]
+    service.isOnline = () => random(4) > 0
     const visits = new Set<RoomVisit<void>>()
     const leave = (visit: RoomVisit<void>) => {
       visits.delete(visit)
-      void visit.leave()
+      visit.leave().catch(() => {})
     }
     for (let step = 0; step < 8; step++) {
       const [oldest] = visits
@@ -110,4 +116,28 @@ test('a join that succeeds too late is undone, unless somebody else wants to be 
     await service.clock.pass(10_000)
     expect([service.isInside, service.calls.includes('leave')]).toEqual([comesAgain, !comesAgain])
   }
+})
+
+test.each([
+  ['once the line is back', { offlineMs: 8_000 }, 'out'],
+  ['unless the user has come back', { offlineMs: 8_000, comesBack: true }, 'in'],
+  ['or has in another window', { offlineMs: 8_000, comesBackElsewhere: true }, 'in'],
+  ['nor when the back end has given up on them by then', { offlineMs: 91_000 }, 'in'],
+])('who leaves without a line is out %s', async (_, { offlineMs, ...later }, end) => {
+  const service = new RoomService()
+  const { clock } = service
+  const visit = service.enter()
+  await clock.pass(10)
+  service.isOnline = () => false
+  visit.leave().catch(() => {})
+  await clock.pass(offlineMs / 2)
+  const again = 'comesBack' in later ? service.enter() : undefined
+  service.isBackElsewhere = 'comesBackElsewhere' in later
+  await clock.pass(offlineMs / 2)
+  service.isOnline = () => true
+  await clock.pass(5_000)
+  expect(service.isInside ? 'in' : 'out').toBe(end)
+  void again?.leave()
+  await clock.pass(100_000)
+  expect(clock.pendingCount).toBe(0)
 })

@@ -5,13 +5,20 @@ import { type Clock, systemClock } from '../../platform/clock/clock'
 
 /** How long a join waits for the leave before it. */
 const waitLimitMs = 2_000
+/** A leave that got no answer is tried again so often, until the back end gives up on the user by itself. */
+const leaveAgainMs = 5_000
+const silenceLimitMs = 90_000
 
 export interface RoomOperations<T> {
   readonly join: () => Promise<T>
   readonly leave: () => Promise<void>
   /** A join that takes longer has failed, and is undone when it succeeds after all. */
   readonly limitMs?: number
+  /** The user may have come back in another window, which a late leave mustn't put out. */
+  readonly isBackElsewhere?: () => boolean
 }
+
+type WayOut = Pick<RoomOperations<unknown>, 'leave' | 'isBackElsewhere'>
 
 /** One stay's wish to be in a room. */
 export interface RoomVisit<T> {
@@ -53,13 +60,13 @@ class Door {
     private readonly onDeserted: () => void,
   ) {}
 
-  enter<T>({ join, leave, limitMs }: RoomOperations<T>): RoomVisit<T> {
+  enter<T>({ join, limitMs, ...out }: RoomOperations<T>): RoomVisit<T> {
     const visit = {}
     this.#visits.add(visit)
     const enter = async () => {
       await this.#untilLeft(limitMs !== undefined)
       if (!this.#visits.has(visit)) throw new Error('已离开房间')
-      const joined = this.#join(join, leave)
+      const joined = this.#join(join, out)
       return limitMs === undefined ? joined : withTimeLimit(joined, limitMs, this.clock)
     }
     return {
@@ -67,7 +74,7 @@ class Door {
       leave: async () => {
         if (!this.#visits.delete(visit)) return
         if (this.#visits.size > 0) logger.info(`语音厅忽略旧代离房: roomId=${this.roomId}`)
-        else await this.#leaveUnwanted(leave)
+        else await this.#leaveUnwanted(out)
       },
     }
   }
@@ -85,7 +92,7 @@ class Door {
     }
   }
 
-  async #join<T>(join: () => Promise<T>, leave: () => Promise<void>): Promise<T> {
+  async #join<T>(join: () => Promise<T>, out: WayOut): Promise<T> {
     this.#pending++
     try {
       const entry = await join()
@@ -97,11 +104,11 @@ class Door {
       throw error
     } finally {
       this.#pending--
-      if (this.#visits.size === 0) void this.#leaveUnwanted(leave).catch(() => {})
+      if (this.#visits.size === 0) void this.#leaveUnwanted(out).catch(() => {})
     }
   }
 
-  async #leaveUnwanted(leave: () => Promise<void>): Promise<void> {
+  async #leaveUnwanted(out: WayOut, since = this.clock.elapsed()): Promise<void> {
     if (this.#isInside) {
       this.#isInside = false
       this.#pending++
@@ -109,18 +116,33 @@ class Door {
       const leaving = (async () => {
         // Without another leave this one goes out at once: the user may be signing out.
         if (before) await before.catch(() => {})
-        if (this.#visits.size === 0) await leave()
+        if (this.#visits.size === 0) await out.leave()
         // Somebody has come back meanwhile.
         else this.#isInside = true
       })()
       this.#leaving = leaving
       try {
         await leaving
+      } catch (error) {
+        if (error instanceof LostAnswer) this.#leaveLater(out, since)
+        throw error
       } finally {
         this.#pending--
         if (this.#leaving === leaving) this.#leaving = undefined
       }
     }
     if (this.#visits.size === 0 && this.#pending === 0) this.onDeserted()
+  }
+
+  /** Until the back end hears of it, everybody else sees the user on their seat. */
+  #leaveLater(out: WayOut, since: number): void {
+    this.#isInside = true
+    this.#pending++
+    this.clock.after(leaveAgainMs, () => {
+      this.#pending--
+      if (this.#visits.size > 0) return
+      this.#isInside = this.clock.elapsed() - since < silenceLimitMs && !out.isBackElsewhere?.()
+      void this.#leaveUnwanted(out, since).catch(() => {})
+    })
   }
 }

@@ -114,16 +114,19 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
 
   /** Who has just opened their own room is in it already. Without a back end, the room is as the phone knows it. */
   #join(room: LiveRoomViewData): Promise<LiveRoomSessionSnapshot> {
-    const { api, gates } = this.#services
+    const { api, gates, lastEntry } = this.#services
     const { roomId, preferredType } = room.summary
     const isSeeded = this.#initialSnapshot?.roomId === roomId
     const seed = isSeeded ? this.#initialSnapshot : undefined
     if (isSeeded) this.#initialSnapshot = undefined
     const visit = gates.rooms.enter(roomId, {
-      join: async () =>
-        seed ??
-        (api ? await api.joinRoom(roomId, preferredType) : LiveRoomSessionSnapshot.fromLocalRoom(room)),
+      join: async () => {
+        lastEntry?.note(roomId)
+        if (seed) return seed
+        return api ? api.joinRoom(roomId, preferredType) : LiveRoomSessionSnapshot.fromLocalRoom(room)
+      },
       leave: async () => api?.leaveRoom(roomId),
+      isBackElsewhere: () => lastEntry?.isElsewhere(roomId) === true,
     })
     // Only now, so that who enters the same room again isn't out for a moment.
     const before = this.#room

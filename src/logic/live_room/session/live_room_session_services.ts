@@ -1,6 +1,7 @@
 import { registry } from '../../../lib_base/controller/registry'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import type { Clock } from '../../../platform/clock/clock'
+import { LastRoomEntry } from '../../../service/live_room/last_room_entry'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 import { LiveRoomOperationGate } from '../../../service/live_room/live_room_operation_gate'
@@ -17,9 +18,11 @@ export interface LiveRoomSessionServices {
   readonly clock?: Clock
   /** Shared by all sessions, so that one that ends doesn't disturb the next. */
   readonly gates: { readonly rooms: LiveRoomOperationGate; readonly chatrooms: LiveRoomOperationGate }
+  readonly lastEntry?: LastRoomEntry
 }
 
 const gates = { rooms: new LiveRoomOperationGate(), chatrooms: new LiveRoomOperationGate() }
+const lastEntry = new LastRoomEntry()
 
 export const registeredServices = (): LiveRoomSessionServices => ({
   api: registry.tryFind(LiveRoomApiGateway),
@@ -28,4 +31,5 @@ export const registeredServices = (): LiveRoomSessionServices => ({
   permissions: registry.tryFind(AppPermissionService),
   im: registry.tryFind(ImSessionManager),
   gates,
+  lastEntry,
 })
