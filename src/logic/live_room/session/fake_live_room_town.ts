@@ -276,6 +276,7 @@ export class LiveRoomTown {
     return {
       join: async (chatroomId) => {
         await this.#wait()
+        if (!this.roomOf(chatroomId).isMeInside) throw new Error('加入聊天室失败(404)')
         this.chatrooms.add(chatroomId)
         await this.#wait()
       },

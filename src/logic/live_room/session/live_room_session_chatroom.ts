@@ -1,3 +1,4 @@
+import { TimeoutError } from '../../../lib_base/controller/time_limit'
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { EventStream } from '../../../lib_base/util/event_stream'
@@ -15,6 +16,13 @@ const joinLimitMs = 2_000
 /** Before the next try to join; twice as long each time. */
 const firstRestMs = 2_000
 
+interface LiveRoomChatroomListeners {
+  /** All that the chatroom can tell for now is known, which may be nothing. */
+  readonly onEntered: () => void
+  /** The user isn't let in, although they are in the room: they may have been put out of it meanwhile. */
+  readonly onRefused: () => void
+}
+
 /** The session's place in the room's chatroom, whose entries keep the room current. */
 export class LiveRoomSessionChatroom {
   readonly floatingBannerRefreshSignals = new EventStream<string>()
@@ -24,6 +32,7 @@ export class LiveRoomSessionChatroom {
     private readonly core: LiveRoomSessionCore,
     private readonly gateway: LiveRoomChatroomGateway | undefined,
     private readonly gate: LiveRoomOperationGate,
+    private readonly listeners: LiveRoomChatroomListeners,
   ) {}
 
   isWanted({ enableChatroomSync }: LiveRoomSessionSnapshot): boolean {
@@ -32,6 +41,11 @@ export class LiveRoomSessionChatroom {
 
   /** Never fails: a room whose chatroom can't be joined yet is open without it meanwhile. */
   async enter(stay: LiveRoomStay, snapshot: LiveRoomSessionSnapshot, restMs = firstRestMs): Promise<void> {
+    await this.#join(stay, snapshot, restMs)
+    if (stay.isCurrent) this.listeners.onEntered()
+  }
+
+  async #join(stay: LiveRoomStay, snapshot: LiveRoomSessionSnapshot, restMs: number): Promise<void> {
     const { core, gateway } = this
     if (!gateway || !this.isWanted(snapshot)) return this.leave()
     const { chatroomId, roomId } = snapshot
@@ -68,6 +82,7 @@ export class LiveRoomSessionChatroom {
       if (!stay.isCurrent) return
       stay.disown(mirror)
       core.change({ chatroomPhase: 'failed' })
+      if (!(error instanceof TimeoutError)) this.listeners.onRefused()
       stay.after(restMs, () => void this.enter(stay, snapshot, restMs * 2))
     }
   }

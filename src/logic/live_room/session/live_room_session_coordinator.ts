@@ -44,7 +44,10 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     this.#core = new LiveRoomSessionCore(routeArgs, services.clock)
     this.#initialSnapshot = LiveRoomInitialSnapshotRegistry.instance.consume(routeArgs.routeScopeId)
     this.#snapshots = new LiveRoomSessionSnapshots(this.#core, services.api)
-    this.#chatroom = new LiveRoomSessionChatroom(this.#core, services.chatrooms, services.gates.chatrooms)
+    this.#chatroom = new LiveRoomSessionChatroom(this.#core, services.chatrooms, services.gates.chatrooms, {
+      onEntered: () => this.#snapshots.prefetchIfMinimal(),
+      onRefused: () => void this.syncHeartbeat(),
+    })
     this.audio = new LiveRoomSessionSound(this.#core, this.#snapshots, services, () =>
       this.terminations.emit({ reason: 'sessionReplaced', message: '当前语音房会话已中断' }),
     )
@@ -93,7 +96,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
       if (!stay.isCurrent) return core.state
       core.bind(snapshot)
       const sound = this.audio.enter(stay, snapshot)
-      const chatroom = this.#chatroom.enter(stay, snapshot).then(() => this.#snapshots.prefetchIfMinimal())
+      const chatroom = this.#chatroom.enter(stay, snapshot)
       // With a chatroom, a room is worth being in without sound.
       await Promise.all([this.#chatroom.isWanted(snapshot) ? sound.catch(() => {}) : sound, chatroom])
       logger.info(`语音厅绑定房间${stay.isCurrent ? '成功' : '结果已过期'}: ${about}`)

@@ -115,10 +115,17 @@ export class LiveRoomSessionSnapshots {
     }
   }
 
-  /** The first snapshot of a room may say little more than that one is in. */
+  /**
+   * The first snapshot of a room may say little more than that one is in; and who has got a seat since has yet to get
+   * the right to speak.
+   */
   prefetchIfMinimal(): void {
     const { snapshot, stay } = this.core
     if (!snapshot || !this.api) return
+    if (snapshot.isSelfSeatUnknown) {
+      void this.prefetch()
+      return
+    }
     const { room, pendingMicApplicants, selfRole } = snapshot
     const details = [pendingMicApplicants, room.header.visitorAvatars, room.eventFeed]
     if (details.some(({ length }) => length > 0)) return
