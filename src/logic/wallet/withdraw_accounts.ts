@@ -5,7 +5,7 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import {
   type AddWithdrawAccountReq,
-  type AddWithdrawAccountResp,
+  AddWithdrawAccountResp,
   WithdrawAccountItem,
   type WithdrawPageResp,
 } from '../../model/wallet/withdraw_models'
@@ -42,18 +42,24 @@ export class WithdrawAccounts {
 
   /** False when it wasn't added; the user knows why. */
   async add(request: AddWithdrawAccountReq): Promise<boolean> {
+    const known = new Set(this.#list.map(({ id }) => id))
     let added: AddWithdrawAccountResp
     try {
       added = await this.#service.addWithdrawAccount(request)
+      this.#change([...this.#list, accountOf(request, added)])
+      await this.#page.reload(added.accountId)
     } catch (error) {
-      fail('添加提现账户失败', error)
-      // It may be there all the same, when only the answer was lost.
+      // It may be there all the same, when only this answer or an earlier one was lost.
       await this.#page.reload()
-      return false
+      const account = this.#list.find((each) => isThat(request, each, known))
+      if (!account) {
+        fail('添加提现账户失败', error)
+        return false
+      }
+      added = answerFor(account)
+      this.#page.selectedAccountId = account.id
     }
     const { accountId, needSign, signUrl, message } = added
-    this.#change([...this.#list, accountOf(request, added)])
-    await this.#page.reload(accountId)
     if (needSign && signUrl) {
       await openSigning(signUrl)
       await this.refreshStatus(accountId)
@@ -147,3 +153,15 @@ const accountOf = (
     signUrl,
     actionType: needSign ? 'continueSign' : 'verifyStatus',
   })
+
+/** Of a WeChat account nobody knows the number: there it is any that wasn't `known` before. */
+const isThat = (
+  { type, accountNo }: AddWithdrawAccountReq,
+  account: WithdrawAccountItem,
+  known: ReadonlySet<string>,
+): boolean =>
+  account.type === type &&
+  (type === 'wechat' ? !known.has(account.id) : account.accountNo === accountNo.trim())
+
+const answerFor = ({ id, actionType, signUrl }: WithdrawAccountItem) =>
+  AddWithdrawAccountResp.fromJson({ accountId: id, needSign: actionType === 'continueSign', signUrl })

@@ -8,7 +8,7 @@ import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import { UserResp } from '../../model/user/user_resp'
-import { WithdrawPageResp } from '../../model/wallet/withdraw_models'
+import { type AddWithdrawAccountReq, WithdrawPageResp } from '../../model/wallet/withdraw_models'
 import { WithdrawAccountForm } from './withdraw_account_form'
 import { WithdrawLogic } from './withdraw_logic'
 import { withdrawNoticeLines } from './withdraw_notice_lines'
@@ -165,6 +165,27 @@ test('a new account is there at once, signed for, and a failed try needs a new a
   expect(toasts).toEqual(['请先授权微信', '微信授权成功', '忙', '微信授权成功', '提现账户已添加'])
   form.close()
 })
+
+test.each([
+  ['lost', 'alipay', { ...waiting, id: 'n', type: 'ALIPAY', accountNo: 'ann@x' }],
+  ['lost', 'wechat', { ...waiting, id: 'n', type: 'WECHAT', accountNo: '安然' }],
+  ['refused as a second one', 'alipay', { id: 'n', type: 'ALIPAY', accountNo: 'ann@x' }],
+] as const)(
+  'a new account whose answer was %s is added when it is there (%s)',
+  async (how, type, account) => {
+    const answer = how === 'lost' ? new ApiResult(-1, null) : new ApiResult(409, null, '该账户已添加')
+    accept(`POST ${path}/account`, answer)
+    accept(`POST ${path}/account/refresh/n`, { ...account, status: 'ACTIVE' })
+    const logic = await start()
+    const request = { type, accountNo: 'ann@x' } as AddWithdrawAccountReq
+    const add = () => logic.accounts.add({ ...request, realName: '安然', mobile: '', idCard: '' })
+    expect(await add()).toBe(false)
+    toasts.length = 0
+    http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [a, account] }))
+    expect([await add(), toasts, logic.selectedAccountId]).toEqual([true, ['提现账户已添加'], 'n'])
+    expect(navigator.push).toHaveBeenCalledTimes(how === 'lost' ? 1 : 0)
+  },
+)
 
 test('who isn’t known yet proves who they are, with photos that are small enough', async () => {
   const logic = await start({ needIdentityMaterialForNewAccount: true })
