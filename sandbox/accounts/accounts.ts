@@ -151,6 +151,10 @@ export class Accounts {
     return this.#sessions.get(token)
   }
 
+  isSignedIn(userId: string): boolean {
+    return this.#sessionsOf(userId).length > 0
+  }
+
   /** Whose IM token this is. A refresh makes the old one void. */
   findByImToken(imToken: string): Session | undefined {
     return this.#sessionsWith(imToken)[0]

@@ -1,5 +1,4 @@
-import { Accounts } from '../accounts/accounts'
-import { isResident } from '../accounts/people'
+import { Residents } from '../accounts/residents'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 
@@ -11,25 +10,20 @@ export interface Appearance {
 
 /** Who is here, and who was here lately. */
 export class Presence {
-  readonly #accounts: Accounts
+  readonly #residents: Residents
   readonly #im: ImService
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
-    this.#accounts = sandbox.service(Accounts)
+    this.#residents = sandbox.service(Residents)
     this.#im = sandbox.service(ImService)
     this.#now = sandbox.now
   }
 
   of(userId: string): Appearance {
     if (this.#im.isOnline(userId)) return { state: 'online', lastActiveAt: this.#now() }
-    if (this.isByHabit(userId)) return this.#habit(Number(userId))
+    if (this.#residents.isByHabit(userId)) return this.#habit(Number(userId))
     return { state: 'offline', lastActiveAt: this.#im.lastSeen(userId) }
-  }
-
-  /** Until somebody signs in as them, the residents keep up the life of the place. */
-  isByHabit(userId: string): boolean {
-    return this.#im.lastSeen(userId) === undefined && isResident(this.#accounts.find(userId)?.mobile)
   }
 
   #habit(number: number): Appearance {

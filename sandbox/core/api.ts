@@ -1,4 +1,5 @@
-import type { IncomingMessage } from 'node:http'
+import { IncomingMessage } from 'node:http'
+import { Socket } from 'node:net'
 import { decode } from './address'
 
 /** A refusal: it reaches the app as an envelope with this code and message. */
@@ -99,8 +100,20 @@ export class Api {
     this.endpoints.push({ method, path, pattern: new RegExp(`^${pattern}$`), names, answer })
   }
 
+  /** A signed-in user's call that comes from no phone. Rights and rules are the same. */
+  ask(session: Session, method: Method, address: string, body: object = {}): unknown {
+    const { pathname, searchParams } = new URL(address, 'http://sandbox')
+    const answer = this.find(method, pathname)
+    if (!answer) throw new Error(`no endpoint ${method} ${pathname}`)
+    const request = new IncomingMessage(new Socket())
+    return answer({ query: Object.fromEntries(searchParams), body: { ...body }, request, origin: '' }, session)
+  }
+
   /** Undefined when no endpoint has this path. Where two have it, the one with fewer names wins. */
-  find(method: string, path: string): ((call: Omit<Call, 'params'>) => unknown) | undefined {
+  find(
+    method: string,
+    path: string,
+  ): ((call: Omit<Call, 'params'>, session?: Session) => unknown) | undefined {
     const wanted = method === 'HEAD' ? 'GET' : method
     const [found] = this.endpoints
       .filter((endpoint) => endpoint.method === wanted && endpoint.pattern.test(path))
@@ -108,11 +121,11 @@ export class Api {
     if (!found) return undefined
     const values = found.pattern.exec(path)?.slice(1) ?? []
     const params = Object.fromEntries(found.names.map((name, at) => [name, decode(values[at] ?? '')]))
-    return (call) =>
+    return (call, session) =>
       found.answer({ ...call, params }, () => {
-        const session = this.findSession(call.request.headers.authorization ?? '')
-        if (!session) throw sessionEnded()
-        return session
+        const known = session ?? this.findSession(call.request.headers.authorization ?? '')
+        if (!known) throw sessionEnded()
+        return known
       })
   }
 }

@@ -1,6 +1,6 @@
 import { Accounts } from '../accounts/accounts'
+import { Residents } from '../accounts/residents'
 import { Companions } from '../companions/companions'
-import { Presence } from '../companions/presence'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import { Gifts } from '../gifts/gifts'
@@ -78,9 +78,7 @@ function takingsSince(sandbox: Sandbox, firstDay: number): ReadonlyMap<string, T
   for (const { receiverId, totalCostDiamond } of sandbox.service(Gifts).givenSince(since)) {
     add(receiverId, { gifts: totalCostDiamond })
   }
-  const presence = sandbox.service(Presence)
-  for (const { userId } of sandbox.service(Accounts).all()) {
-    if (!presence.isByHabit(userId)) continue
+  for (const userId of sandbox.service(Residents).byHabit()) {
     for (let day = firstDay; startOf(day) <= sandbox.now(); day++)
       add(userId, habit(userId, day, sandbox.now()))
   }

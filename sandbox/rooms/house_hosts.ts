@@ -1,3 +1,4 @@
+import { Residents } from '../accounts/residents'
 import type { Sandbox } from '../core/sandbox'
 import { applicantsOf, isModerator, type Room } from './room'
 import { Rooms } from './rooms'
@@ -21,17 +22,18 @@ export class HouseHosts {
     for (const room of this.#sandbox.service(Rooms).all()) {
       const [applicant] = applicantsOf(room)
       const hasSeat = room.seats.some(({ userId }, at) => at > 0 && userId === '')
-      if (!applicant || applicant.application.appliedAt > due || !hasSeat || !isLeftToHost(room)) continue
+      if (!applicant || applicant.application.appliedAt > due || !hasSeat || !this.#isLeftToHost(room)) continue
       const body = { applicantUserId: applicant.userId }
       this.#sandbox.service(Seats).approve({ roomId: room.id, userId: room.ownerUserId, body })
     }
   }
-}
 
-function isLeftToHost(room: Room): boolean {
-  const moderators = room.members.filter(({ userId }) => isModerator(room, userId))
-  return (
-    moderators.some(({ userId }) => userId === room.ownerUserId) &&
-    moderators.every(({ deviceId }) => deviceId === '')
-  )
+  #isLeftToHost(room: Room): boolean {
+    const moderators = room.members.filter(({ userId }) => isModerator(room, userId))
+    return (
+      this.#sandbox.service(Residents).isByHabit(room.ownerUserId) &&
+      moderators.some(({ userId }) => userId === room.ownerUserId) &&
+      moderators.every(({ deviceId }) => deviceId === '')
+    )
+  }
 }

@@ -1,4 +1,3 @@
-import type { IncomingMessage } from 'node:http'
 import { afterAll, beforeAll } from 'vitest'
 import { ApiError, type Method } from '../../sandbox/core/api'
 import type { Sandbox } from '../../sandbox/core/sandbox'
@@ -29,7 +28,7 @@ export function useBackEnd(options: Partial<ServeOptions> = {}): BackEnd {
     const known = api.findSession
     api.findSession = (token) => {
       const userId = /^test:(.+)$/.exec(token)?.[1]
-      return userId ? { userId, deviceId: `device-${userId}`, token } : known(token)
+      return userId ? sessionOf(userId) : known(token)
     }
   })
   afterAll(() => running?.close())
@@ -48,14 +47,10 @@ export function useBackEnd(options: Partial<ServeOptions> = {}): BackEnd {
       })
       return (await reply.json()) as Envelope
     },
-    ask(as, method, path, body = {}) {
+    ask(as, method, path, body) {
       const { api, world } = running.sandbox
-      const url = new URL(path, 'http://sandbox')
-      const answer = api.find(method, url.pathname)
-      const request = { headers: { authorization: `test:${as}` } } as IncomingMessage
-      const call = { query: Object.fromEntries(url.searchParams), body: { ...body }, request, origin: '' }
       try {
-        return { code: 0, data: world.transaction(() => answer?.(call)) }
+        return { code: 0, data: world.transaction(() => api.ask(sessionOf(as), method, path, body)) }
       } catch (error) {
         if (error instanceof ApiError) return { code: error.code, data: undefined }
         throw error
@@ -63,3 +58,5 @@ export function useBackEnd(options: Partial<ServeOptions> = {}): BackEnd {
     },
   }
 }
+
+const sessionOf = (userId: string) => ({ userId, deviceId: `device-${userId}`, token: `test:${userId}` })
