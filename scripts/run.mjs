@@ -42,7 +42,8 @@ async function start(wanted, hot) {
   const open = async (port) => {
     const { serve } = await vite.ssrLoadModule('/sandbox/serve.ts')
     const answer = async (request, response) => (await app)(request, response)
-    return serve({ app: answer, port, folder, print: (line) => console.log(line) })
+    const isLively = process.env.TOWN !== 'quiet'
+    return serve({ app: answer, port, folder, isLively, print: (line) => console.log(line) })
   }
 
   let running = await openNear(open, wanted)

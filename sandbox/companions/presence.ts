@@ -22,12 +22,17 @@ export class Presence {
 
   of(userId: string): Appearance {
     if (this.#im.isOnline(userId)) return { state: 'online', lastActiveAt: this.#now() }
-    if (this.#residents.isByHabit(userId)) return this.#habit(Number(userId))
+    if (this.#residents.isByHabit(userId)) return this.#habit(userId)
     return { state: 'offline', lastActiveAt: this.#im.lastSeen(userId) }
   }
 
-  #habit(number: number): Appearance {
-    const state = (['online', 'busy', 'online', 'offline', 'online'] as const)[number % 5] ?? 'online'
-    return { state, lastActiveAt: this.#now() - (state === 'offline' ? (number % 50) * 60_000 : 0) }
+  #habit(userId: string): Appearance {
+    const state = habitOf(userId)
+    const awayMs = state === 'offline' ? (Number(userId) % 50) * 60_000 : 0
+    return { state, lastActiveAt: this.#now() - awayMs }
   }
 }
+
+/** How residents appear whom nobody plays. */
+export const habitOf = (userId: string): Appearance['state'] =>
+  (['online', 'busy', 'online', 'offline', 'online'] as const)[Number(userId) % 5] ?? 'online'

@@ -1,4 +1,4 @@
-import type { Accounts } from '../accounts/accounts'
+import type { Account, Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { Dice } from '../core/dice'
 import type { Table } from '../core/table'
@@ -7,6 +7,7 @@ import { firstOrderDiscounts, priceTiers } from '../skills/price_tiers'
 import { unitTemplates } from '../skills/unit_templates'
 import { usualManners, usualServices, usualTiers } from '../skills/usual_services'
 import type { Companion, CompanionSkill, ServiceItem, SkillOffer } from './companions'
+import { missingSkills } from './missing_skills'
 import { newSkill } from './new_skill'
 import { sampleVoice } from './sample_voices'
 
@@ -29,29 +30,17 @@ export function settle(
   now: number,
 ): void {
   const dice = new Dice(7)
-  for (const { mobile, skillIds } of residents) {
+  const people = residents.flatMap(({ mobile, skillIds }) => {
     const account = accounts.findBy('mobile', mobile)
-    if (!account) continue
-    const { userId, gender, introduction } = account
+    return account ? [{ ...account, skillIds }] : []
+  })
+  for (const person of people) {
+    const { userId, introduction, skillIds } = person
     // More have come lately than long ago.
     const approvedAt = now - Math.ceil(dice.roll(2, 700) ** 2 / 700) * DAY
     for (const [at, skillId] of skillIds.entries()) {
-      const skill = newSkill(userId, skillId)
-      const own = offer(dice, skill.id, skillId, gender)
-      const manners = usualManners[groupOf(skillId)?.id ?? ''] ?? []
-      const opening = at === 0 ? introduction : own.introduction
-      skills.set(skill.id, {
-        ...skill,
-        published: {
-          ...own,
-          introduction: `${opening}。${manners[Number(userId) % manners.length]}`,
-          ...sampleVoice(userId, gender),
-        },
-        reviewStatus: 'NONE',
-        submittedAt: approvedAt,
-        approvedAt,
-        orderCount: dice.roll(8, 2600),
-      })
+      const skill = settledSkill(dice, person, skillId, approvedAt, at === 0 ? introduction : undefined)
+      skills.set(skill.id, skill)
     }
     companions.set(userId, {
       userId,
@@ -62,6 +51,39 @@ export function settle(
       companionSkillIds: skillIds.map((skillId) => `${userId}-${skillId}`),
     })
   }
+  for (const { userId, skillId, levelId } of missingSkills(people, skills.all())) {
+    const person = people.find((each) => each.userId === userId)
+    const companion = companions.get(userId)
+    if (!person || !companion) continue
+    const skill = settledSkill(dice, person, skillId, companion.approvedAt, undefined, levelId)
+    skills.set(skill.id, skill)
+    companions.update(userId, { companionSkillIds: [...companion.companionSkillIds, skill.id] })
+  }
+}
+
+function settledSkill(
+  dice: Dice,
+  { userId, gender }: Account,
+  skillId: string,
+  approvedAt: number,
+  opening?: string,
+  levelId?: string,
+): CompanionSkill {
+  const skill = newSkill(userId, skillId)
+  const own = offer(dice, skill.id, skillId, gender, levelId)
+  const manners = usualManners[groupOf(skillId)?.id ?? ''] ?? []
+  return {
+    ...skill,
+    published: {
+      ...own,
+      introduction: `${opening ?? own.introduction}。${manners[Number(userId) % manners.length]}`,
+      ...sampleVoice(userId, gender),
+    },
+    reviewStatus: 'NONE',
+    submittedAt: approvedAt,
+    approvedAt,
+    orderCount: dice.roll(8, 2600),
+  }
 }
 
 function offer(
@@ -69,6 +91,7 @@ function offer(
   id: string,
   skillId: string,
   gender: string,
+  wantedLevelId?: string,
 ): Omit<SkillOffer, 'voiceUrl' | 'voiceSeconds'> {
   const skill = findSkill(skillId)
   if (!skill) throw new Error(`the catalogue has no skill "${skillId}"`)
@@ -84,11 +107,12 @@ function offer(
   )
   const price = serviceItems[0]?.unitPrice ?? 0
   const discounts = firstOrderDiscounts.filter((discount) => discount < price)
-  const level = dice.pick(levelsFor(skillId, gender))
+  const usualLevel = dice.pick(levelsFor(skillId, gender))
+  const levelId = wantedLevelId ?? usualLevel.id
   return {
-    levelId: level.id,
+    levelId,
     introduction: dice.pick(openings(skill.name)),
-    screenshotUrls: [`/media/levels/${level.id}.webp`],
+    screenshotUrls: [`/media/levels/${levelId}.webp`],
     serviceItems,
     firstOrderDiscount: dice.roll(0, 2) > 0 ? (discounts.at(-1) ?? 0) : 0,
     bonusRules: dice.roll(0, 2) > 0 ? [{ reachCount: dice.roll(3, 5), giftCount: 1 }] : [],

@@ -42,14 +42,14 @@ test('a visit is remembered, a look at oneself is none', async () => {
 
 test('hidden skills are gone, a pause closes the others, and who hides is not seen online', async () => {
   const companions = backEnd.sandbox.service(Companions)
-  const [first, second] = companions.skillsOf(her)
-  if (!first || !second) throw new Error('she has two skills')
+  const [first, ...others] = companions.skillsOf(her)
+  if (!first || others.length === 0) throw new Error('she has several skills')
   companions.setSkill({ ...first, isOnShelf: false })
   companions.set({ ...companions.find(her)!, acceptsOrders: false, showsOnline: false })
   const { companion, profile } = await spaceOf(her)
-  expect(companion.skills.map((skill: { companionSkillId: string }) => skill.companionSkillId)).toEqual([
-    second.id,
-  ])
+  expect(companion.skills.map((skill: { companionSkillId: string }) => skill.companionSkillId)).toEqual(
+    others.map(({ id }) => id),
+  )
   expect(companion.skills[0].acceptOrderStatus).toBe('UNAVAILABLE')
   expect(profile).toMatchObject({ onlineVisibilityStatus: 'HIDDEN', online: false })
   expect(profile.lastActiveAt).toBeUndefined()

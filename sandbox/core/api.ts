@@ -106,7 +106,10 @@ export class Api {
     const answer = this.find(method, pathname)
     if (!answer) throw new Error(`no endpoint ${method} ${pathname}`)
     const request = new IncomingMessage(new Socket())
-    return answer({ query: Object.fromEntries(searchParams), body: { ...body }, request, origin: '' }, session)
+    return answer(
+      { query: Object.fromEntries(searchParams), body: { ...body }, request, origin: '' },
+      session,
+    )
   }
 
   /** Undefined when no endpoint has this path. Where two have it, the one with fewer names wins. */

@@ -1,9 +1,17 @@
+import { createHash } from 'node:crypto'
+
 /** Throws that come out the same for the same seed, so that each new world is alike. */
 export class Dice {
   #state: number
 
   constructor(seed: number) {
     this.#state = seed % 2147483647 || 1
+  }
+
+  /** Throws that belong to something, such as an order and its buyer. */
+  static for(...ids: readonly string[]): Dice {
+    const digest = createHash('sha256').update(ids.join(' ')).digest()
+    return new Dice(digest.readUInt32BE())
   }
 
   /** A whole number from `from` up to and with `to`. */

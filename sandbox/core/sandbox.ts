@@ -22,6 +22,8 @@ export interface SandboxOptions {
   /** The port that serves the web pages that open inside the app. */
   readonly webPort?: number
   readonly print?: (line: string) => void
+  /** Whether the residents whom nobody plays do things by themselves. */
+  readonly isLively?: boolean
 }
 
 type Service<T> = new (sandbox: Sandbox) => T
@@ -50,6 +52,7 @@ export class Sandbox {
   readonly webPort: number
   /** Shows a line to the person who started the sandbox. */
   readonly print: (line: string) => void
+  readonly isLively: boolean
   readonly #services = new Map<unknown, unknown>()
   readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
@@ -61,6 +64,7 @@ export class Sandbox {
     this.now = options.now ?? Date.now
     this.webPort = options.webPort ?? 0
     this.print = options.print ?? (() => {})
+    this.isLively = options.isLively ?? false
     this.world = new World(options.folder, this.print)
     try {
       this.world.transaction(() => {

@@ -62,14 +62,17 @@ export class HotFeed {
     ]
   }
 
-  /** Each kind is spread evenly. */
+  /** Each kind is spread evenly, but for what companions do besides their two main skills: that comes last. */
   #settle(): readonly Entry[] {
     const [offers = [], ...others] = this.#kinds()
-    const entries = [offers.slice(firstOffers), ...others]
+    const skills = this.#sandbox.service(Companions).publishedSkills()
+    const mainOffers = 2 * new Set(skills.map(({ userId }) => userId)).size
+    const entries = [offers.slice(firstOffers, mainOffers), ...others]
       .flatMap((kind) => kind.map((entry, at) => ({ entry, place: (at + 0.5) / kind.length })))
       .sort((a, b) => a.place - b.place)
       .map(({ entry }) => entry)
     entries.unshift(...offers.slice(0, firstOffers))
+    entries.push(...offers.slice(mainOffers))
     for (const { id, type, place } of promotions) entries.splice(place, 0, `${type}:${id}`)
     return entries
   }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
@@ -30,6 +31,8 @@ export class ImService {
   readonly rooms: ChatRooms
   readonly conversations: Conversations
   readonly mailboxes: Mailboxes
+  /** Of one person to another. */
+  readonly written = new EventStream<Message>()
   readonly #accounts: Accounts
   readonly #blacklist: Blacklist
   readonly #now: () => number
@@ -146,6 +149,7 @@ export class ImService {
     this.#lastTime = Math.max(this.#now(), this.#lastTime + 1)
     const message = { uid: randomUUID(), from, to, time: this.#lastTime, content, key }
     this.conversations.add(message)
+    if (from !== SYSTEM) this.written.emit(message)
     return message
   }
 

@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
@@ -32,6 +33,7 @@ export type BidWords = Pick<InviteBid, 'type' | 'message' | 'voiceUrl' | 'voiceS
 export class InviteOrders {
   /** Tests shorten the time to choose. */
   rules = usualRules
+  readonly published = new EventStream<InviteOrder>()
   readonly #sandbox: Sandbox
   readonly #orders: Table<InviteOrder>
   readonly #of
@@ -115,6 +117,7 @@ export class InviteOrders {
     if (terms.couponId !== '') this.#sandbox.service(Coupons).lock(terms.couponId, order.id)
     this.#orders.set(order.id, order)
     this.#notices.published(order)
+    this.published.emit(order)
     return order
   }
 

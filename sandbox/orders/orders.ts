@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import { Reviews } from '../companions/reviews'
@@ -32,6 +33,8 @@ type Opinion = Pick<OrderReview, 'rating' | 'liked' | 'content' | 'tags'>
 export class Orders {
   /** Tests shorten them. */
   deadlines = usualDeadlines
+  /** Another step was done. */
+  readonly stepped = new EventStream<Order>()
   readonly #sandbox: Sandbox
   readonly #orders: Table<Order>
   readonly #boughtBy
@@ -279,6 +282,7 @@ export class Orders {
       if (button) im.sendNotice(reader, { content: text, button, extra })
       else im.sendSystemText(reader, text, extra)
     }
+    this.stepped.emit(next)
     return next
   }
 

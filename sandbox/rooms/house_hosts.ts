@@ -22,7 +22,8 @@ export class HouseHosts {
     for (const room of this.#sandbox.service(Rooms).all()) {
       const [applicant] = applicantsOf(room)
       const hasSeat = room.seats.some(({ userId }, at) => at > 0 && userId === '')
-      if (!applicant || applicant.application.appliedAt > due || !hasSeat || !this.#isLeftToHost(room)) continue
+      if (!applicant || applicant.application.appliedAt > due || !hasSeat || !this.#isLeftToHost(room))
+        continue
       const body = { applicantUserId: applicant.userId }
       this.#sandbox.service(Seats).approve({ roomId: room.id, userId: room.ownerUserId, body })
     }

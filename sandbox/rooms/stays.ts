@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type Session } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
@@ -18,6 +19,7 @@ export type GoneReason = 'KICKED' | 'BLACKLISTED' | 'HEARTBEAT_KICK'
 
 /** Who comes into a room, stays there by heartbeats, and goes. */
 export class Stays {
+  readonly entered = new EventStream<{ readonly roomId: string; readonly userId: string }>()
   readonly #sandbox: Sandbox
   readonly #rooms: Rooms
   readonly #view: RoomView
@@ -120,6 +122,7 @@ export class Stays {
     const others = withoutMember(room, userId)
     this.#rooms.change(room.id, { ...others, members: [...others.members, { userId, deviceId }] })
     this.#arrivals.set(userId, { roomId: room.id, at: this.#sandbox.now() })
+    this.entered.emit({ roomId: room.id, userId })
   }
 
   /**

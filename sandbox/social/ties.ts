@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 
@@ -11,6 +12,7 @@ export interface Tie {
 
 /** Ties of one kind between people, one a pair and direction. */
 export class Ties {
+  readonly made = new EventStream<Tie>()
   readonly #ties: Table<Tie>
   readonly #from
   readonly #to
@@ -41,7 +43,9 @@ export class Ties {
 
   /** From now on; a tie that is there already is renewed. */
   set(from: string, to: string, time = this.#now()): void {
-    this.#ties.set(keyOf(from, to), { from, to, time })
+    const tie = { from, to, time }
+    this.#ties.set(keyOf(from, to), tie)
+    this.made.emit(tie)
   }
 
   delete(from: string, to: string): void {

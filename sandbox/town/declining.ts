@@ -1,0 +1,27 @@
+import { Dice } from '../core/dice'
+import { ImService } from '../im/im_service'
+import type { Message } from '../im/message'
+import type { Town } from './town'
+
+/**
+ * Nobody is there who could speak: a call is declined, or rings in vain. The caller's phone leaves a line about it in
+ * the chat, and that is answered as any other.
+ */
+export function declineCalls(town: Town): void {
+  const expect = ({ from, to, time, content }: Message) => {
+    if (content.messageIdentifier !== 'VT:CallSignal' || town.isNeighbour(from)) return
+    const fields = content.fields as { readonly type?: unknown; readonly callId?: unknown }
+    const name = `call ${to} ${from}`
+    town.forget(name)
+    const dice = Dice.for(to, from, 'call')
+    if (fields.type !== 'invite' || dice.roll(1, 4) === 1) return
+    town.plan(name, to, time + dice.roll(4, 9) * 1000, (me) =>
+      me.signal(from, `decline ${fields.callId}`, {
+        ...fields,
+        type: 'reject',
+        sentAtMillis: town.sandbox.now(),
+      }),
+    )
+  }
+  town.sandbox.service(ImService).written.listen(expect)
+}

@@ -1,0 +1,50 @@
+import { Accounts } from '../accounts/accounts'
+import { Dice } from '../core/dice'
+import { memberOf, type Room } from '../rooms/room'
+import { Rooms } from '../rooms/rooms'
+import { Stays } from '../rooms/stays'
+import type { Neighbour } from './neighbour'
+import type { Town } from './town'
+
+/** Who comes again within that time is no guest any more. */
+const VISIT_MS = 30 * 60_000
+const smallGifts = ['heart', 'lollipop', 'tea']
+
+/** When somebody comes into a room, one of those there says a word, and now and then another gives a small gift. */
+export function greetGuests(town: Town): void {
+  const { sandbox } = town
+  const rooms = sandbox.service(Rooms)
+  /** When each was greeted, by room and user. */
+  const greeted = new Map<string, number>()
+
+  sandbox.service(Stays).entered.listen(({ roomId, userId }) => {
+    const room = rooms.find(roomId)
+    const [visit, now] = [`${roomId} ${userId}`, sandbox.now()]
+    if (!room || town.isNeighbour(userId) || (greeted.get(visit) ?? 0) > now - VISIT_MS) return
+    greeted.set(visit, now)
+    const dice = Dice.for(roomId, userId)
+    const [speaker, giver] = dice.shuffle(room.members.map((each) => each.userId).filter(town.isHere))
+    const soon = (who: string | undefined, seconds: number, run: (me: Neighbour, room: Room) => void) => {
+      if (who === undefined) return
+      town.plan(`greet ${who} ${visit}`, who, now + seconds * 1000, (me) => {
+        const later = rooms.find(roomId)
+        if (later && memberOf(later, userId)) run(me, later)
+      })
+    }
+    const path = `/api/v1/live-rooms/${roomId}`
+    soon(speaker, dice.roll(4, 8), (me) => {
+      const name = sandbox.service(Accounts).nameOf(userId)
+      me.call('POST', `${path}/messages`, { content: me.wordsFor('welcome', visit, { name }) })
+    })
+    if (dice.roll(1, 2) === 1) return
+    soon(giver, dice.roll(12, 30), (me, { seats }) => {
+      const seated = seats.map((seat) => seat.userId).filter((id) => id !== '' && id !== me.userId)
+      me.call('POST', `${path}/gifts/send`, {
+        giftId: dice.pick(smallGifts),
+        quantity: 1,
+        receiverUserIds: [seated.includes(userId) ? userId : seated[0]],
+        clientRequestId: `${visit} ${now}`,
+      })
+    })
+  })
+}

@@ -1,0 +1,45 @@
+import { Accounts } from '../accounts/accounts'
+import type { Method } from '../core/api'
+import { Dice } from '../core/dice'
+import type { Sandbox } from '../core/sandbox'
+import { ImService } from '../im/im_service'
+import { custom } from '../im/message'
+import { type Manner, mannerOf } from './manners'
+import { lineFor, type Situation } from './words'
+
+/** Somebody who lives here and whom nobody plays. What they do goes through the calls that every phone makes. */
+export class Neighbour {
+  readonly #sandbox: Sandbox
+  readonly #manner: Manner
+
+  constructor(
+    sandbox: Sandbox,
+    readonly userId: string,
+  ) {
+    this.#sandbox = sandbox
+    this.#manner = mannerOf(sandbox.service(Accounts).nameOf(userId))
+  }
+
+  call(method: Method, path: string, body: object = {}): void {
+    this.#sandbox.api.ask({ userId: this.userId, deviceId: '', token: '' }, method, path, body)
+  }
+
+  /** What they would say, in their own way: the same each time, and another thing for another number. */
+  wordsFor(situation: Situation, about: string, values = {}, number = 0): string {
+    const place = Dice.for(this.userId, situation, about).roll(0, 9) + number
+    return lineFor(situation, this.#manner, place, values)
+  }
+
+  /** Arrives once, however often it is sent under the same key. */
+  write(to: string, key: string, text: string): void {
+    this.#im.sendFromClient(this.userId, to, key, { messageType: 'text', text })
+  }
+
+  signal(to: string, key: string, fields: object): void {
+    this.#im.sendFromClient(this.userId, to, key, custom('VT:CallSignal', fields))
+  }
+
+  get #im(): ImService {
+    return this.#sandbox.service(ImService)
+  }
+}
