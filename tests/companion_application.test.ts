@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { Applications } from '../sandbox/companions/applications'
 import { IntroQuiz } from '../sandbox/companions/intro_quiz'
+import { Reviewer } from '../sandbox/companions/reviewer'
 import { RealPeople } from '../sandbox/verification/real_people'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
@@ -15,7 +15,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   const [ann, bo] = await Promise.all([town.newcomer({ nickname: '小北' }), town.resident()])
   const nickname = `晚安${ann.userId}`
   const mobile = `139${ann.userId.padStart(8, '0')}`
-  const applications = sandbox.service(Applications)
+  const { rules } = sandbox.service(Reviewer)
   const profile = at('companion_onboarding_profile_start_button')
   const next = at('companion_onboarding_personal_profile_next_button')
   const submit = at('companion_onboarding_submit_button')
@@ -28,7 +28,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
     await ann.goBack()
     await ann.waitForSelector(onTop('/home'))
   }
-  applications.reviewAfterMs = 60_000
+  rules.value = { reviewAfterSeconds: 60 }
   sandbox.service(IntroQuiz).pass(ann.userId)
   sandbox.service(RealPeople).prove(ann.userId)
   await ann.tap(at('bottom_tab_我的'))
@@ -71,7 +71,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.getByText('审核中，请等待，预计 60秒内 完成').waitFor()
 
   // The news of the refusal lead back to the steps.
-  applications.reviewAfterMs = 0
+  rules.value = { reviewAfterSeconds: 0 }
   await leaveSteps()
   await ann.tap(at('bottom_tab_聊天'))
   await ann.tap(at('conversation_item_4:VT_SYS_001'))

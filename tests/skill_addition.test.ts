@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { OwnSkills } from '../sandbox/companions/own_skills'
+import { Reviewer } from '../sandbox/companions/reviewer'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { pickPhotos, recordVoice } from './support/own_media'
@@ -35,7 +36,8 @@ async function pick(ann: Page, row: string, wheel: string, text: string): Promis
 
 test('a companion adds a skill, describes and prices it; once it is reviewed, a buyer orders it', async () => {
   const ownSkills = town.sandbox.service(OwnSkills)
-  ownSkills.reviewAfterMs = Number.POSITIVE_INFINITY
+  const { rules } = town.sandbox.service(Reviewer)
+  rules.value = { reviewAfterSeconds: 3600 }
   const [ann, bo] = await Promise.all([town.resident(), town.resident()])
   await ann.tap(at('bottom_tab_我的'))
   await ann.tap(at('profile_switch_button'))
@@ -71,7 +73,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.getByText('已提交审核').waitFor()
   await ann.waitForSelector(onTop('/companion/skill-management'))
   await ann.locator('[data-key^=skill_item_]', { hasText: skill }).getByText('审核中').waitFor()
-  ownSkills.reviewAfterMs = 0
+  rules.value = { reviewAfterSeconds: 0 }
 
   await expect.poll(() => ownSkills.of(ann.userId).at(-1)?.reviewStatus).toBe('NONE')
   await openPage(bo, '/companion/space', { userId: ann.userId, initialTab: 'skill' })

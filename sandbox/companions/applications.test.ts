@@ -3,7 +3,6 @@ import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { RealPeople } from '../verification/real_people'
 import { quizQuestions } from './quiz_questions'
-import { REVIEW_MS } from './reviewer'
 
 let aheadMs = 0
 const backEnd = useBackEnd({ now: () => Date.now() + aheadMs })
@@ -71,7 +70,7 @@ test('only who is known and complete may apply; what is refused can be mended, a
   expect((await apply()).data.applicationStatus).toBe('PENDING_APPROVAL')
   expect((await apply()).code).toBe(409)
   expect(await stateOf()).toMatchObject({ entryState: 'PENDING', canSwitchPanel: false })
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   const refused = await stateOf()
   expect(refused).toMatchObject({ entryState: 'REJECTED', canSwitchPanel: false })
   expect(refused.auditRemark).not.toBe('')
@@ -83,7 +82,7 @@ test('only who is known and complete may apply; what is refused can be mended, a
   })
 
   await apply({ skillIntroduction: '陪你聊聊今天发生的事，'.repeat(3) })
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   expect(await stateOf()).toMatchObject({ entryState: 'APPROVED', canSwitchPanel: true, auditRemark: '' })
   const space = await backEnd.call('GET', `/api/v1/users/${me}/space/skills`, { as: 'buyer' })
   expect(space.data.companion.skills).toMatchObject([{ serviceItems: [{ unitPrice: 29 }] }])

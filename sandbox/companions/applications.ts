@@ -13,7 +13,7 @@ import { IntroQuiz } from './intro_quiz'
 import { newSkill } from './new_skill'
 import { readOffer } from './offer_form'
 import { showSkillToEdit } from './own_skill_view'
-import { objectionTo, REVIEW_MS } from './reviewer'
+import { Reviewer } from './reviewer'
 
 /** Everybody can offer it, so new companions begin with it. */
 export const FIRST_SKILL = 'talk'
@@ -41,17 +41,18 @@ const statuses = {
 
 /** Who wants to become a companion, and with which first skill. */
 export class Applications {
-  reviewAfterMs = REVIEW_MS
   readonly #sandbox: Sandbox
   readonly #accounts: Accounts
   readonly #companions: Companions
   readonly #applications: Table<Application>
+  readonly #reviewer: Reviewer
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#accounts = sandbox.service(Accounts)
     this.#companions = sandbox.service(Companions)
     this.#applications = sandbox.world.table('companion_applications')
+    this.#reviewer = sandbox.service(Reviewer)
     sandbox.every(1_000, () => this.#review())
   }
 
@@ -84,7 +85,7 @@ export class Applications {
       applicationStatus,
       canSubmit: statuses[applicationStatus].canSubmit,
       canSwitchPanel: applicationStatus === 'APPROVED',
-      reviewSlaText: `${this.reviewAfterMs / 1000}秒内`,
+      reviewSlaText: this.#reviewer.timeText,
       auditRemark: application?.remark ?? '',
       submittedAt: application ? localTime(application.submittedAt) : '',
       auditedAt: application?.auditedAt ? localTime(application.auditedAt) : '',
@@ -120,33 +121,43 @@ export class Applications {
     )
     const submittedAt = this.#sandbox.now()
     this.#applications.set(userId, { userId, offer, submittedAt, auditedAt: 0, remark: '' })
-    this.#decide(userId, 'PENDING_APPROVAL')
+    this.#setStatus(userId, 'PENDING_APPROVAL')
+  }
+
+  pending(): readonly Application[] {
+    return this.#applications.all().filter(({ auditedAt }) => auditedAt === 0)
   }
 
   #review(): void {
-    const now = this.#sandbox.now()
-    for (const { userId, offer, submittedAt, auditedAt } of this.#applications.all()) {
-      if (auditedAt > 0 || submittedAt + this.reviewAfterMs > now) continue
-      const remark = objectionTo(offer.introduction)
-      this.#applications.update(userId, { auditedAt: now, remark })
-      this.#decide(userId, remark ? 'REJECTED' : 'APPROVED')
-      this.#sandbox.service(ImService).sendNotice(
-        userId,
-        remark
-          ? {
-              content: `你的陪玩师申请未通过审核：${remark}。`,
-              button: { text: '去修改', path: '/companion/onboarding' },
-            }
-          : { content: '你已经是陪玩师了！在「我的」里点「切换」，就能管理技能和订单。' },
-      )
-      if (remark) continue
-      const skill = firstSkillOf(userId)
-      this.#companions.setSkill({ ...skill, published: offer, submittedAt, approvedAt: now })
-      this.#accounts.update(userId, { roles: ['PLAYER', 'COMPANION'] })
+    for (const { userId, offer, submittedAt } of this.pending()) {
+      const remark = this.#reviewer.verdictOn(offer.introduction, submittedAt)
+      if (remark !== undefined) this.decide(userId, remark)
     }
   }
 
-  #decide(userId: string, applicationStatus: ApplicationStatus): void {
+  /** With what there is against it; '' lets it pass. */
+  decide(userId: string, remark: string): void {
+    const application = this.pending().find((each) => each.userId === userId)
+    if (!application) throw new ApiError(404, '没有等待审核的申请')
+    const now = this.#sandbox.now()
+    this.#applications.update(userId, { auditedAt: now, remark })
+    this.#setStatus(userId, remark ? 'REJECTED' : 'APPROVED')
+    this.#sandbox.service(ImService).sendNotice(
+      userId,
+      remark
+        ? {
+            content: `你的陪玩师申请未通过审核：${remark}。`,
+            button: { text: '去修改', path: '/companion/onboarding' },
+          }
+        : { content: '你已经是陪玩师了！在「我的」里点「切换」，就能管理技能和订单。' },
+    )
+    if (remark) return
+    const { offer, submittedAt } = application
+    this.#companions.setSkill({ ...firstSkillOf(userId), published: offer, submittedAt, approvedAt: now })
+    this.#accounts.update(userId, { roles: ['PLAYER', 'COMPANION'] })
+  }
+
+  #setStatus(userId: string, applicationStatus: ApplicationStatus): void {
     const isApproved = applicationStatus === 'APPROVED'
     this.#companions.set({
       userId,

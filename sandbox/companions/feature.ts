@@ -1,6 +1,7 @@
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Visits } from '../social/visits'
+import { addCompanionDesk } from './companion_desk'
 import { InviteNotes } from './invite_notes'
 import { addManagement } from './manage'
 import { addOnboardingApi } from './onboarding_api'
@@ -17,6 +18,7 @@ export function install(sandbox: Sandbox): void {
   addOwnSkillApi(sandbox)
   addOnboardingApi(sandbox)
   serveVoices(sandbox)
+  addCompanionDesk(sandbox)
 
   api.user('GET', '/api/v1/users/:userId/space', ({ params: { userId: visited = '' }, userId }) => {
     const space = showSpace(sandbox, visited, userId)

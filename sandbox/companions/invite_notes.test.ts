@@ -4,7 +4,6 @@ import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Blacklist } from '../im/blacklist'
 import { ImService } from '../im/im_service'
-import { REVIEW_MS } from './reviewer'
 
 let aheadMs = 0
 const backEnd = useBackEnd({ now: () => Date.now() + aheadMs })
@@ -32,7 +31,7 @@ test('who looks at a companion’s space gets their note, once a day, as soon as
     reviewStatus: 'PENDING',
   })
   expect(visit(visitor)).toEqual([])
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   expect(visit(me)).toEqual([])
   visit(visitor)
   expect(visit(visitor)).toEqual(['今晚有空，来玩？'])
@@ -52,7 +51,7 @@ test('who looks at a companion’s space gets their note, once a day, as soon as
 
 test('a refused note reaches nobody, and neither does an empty or an endless one', () => {
   save('请驳回')
-  aheadMs += REVIEW_MS + 86_400_000
+  aheadMs += 10_000 + 86_400_000
   expect(backEnd.ask(me, 'GET', path).data.reviewStatus).toBe('MANUAL_REJECTED')
   expect(visit(visitor)).not.toContain('请驳回')
   for (const content of [' ', undefined, '长'.repeat(251)]) expect(save(content).code).toBe(400)

@@ -1,10 +1,11 @@
+import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { ImService } from '../im/im_service'
 import { Companions } from './companions'
-import { objectionTo, REVIEW_MS } from './reviewer'
+import { Reviewer } from './reviewer'
 
 const MAX_LENGTH = 250
 
@@ -13,6 +14,7 @@ interface InviteNote {
   readonly autoSendEnabled: boolean
   /** Epoch milliseconds. */
   readonly submittedAt: number
+  readonly reviewStatus: 'PENDING' | 'MANUAL_PASSED' | 'MANUAL_REJECTED'
 }
 
 /** What companions let the platform say in their name to whoever looks at their space. */
@@ -27,17 +29,17 @@ export class InviteNotes {
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#companions = sandbox.service(Companions)
-    this.#notes = sandbox.world.table('invite_notes')
+    this.#notes = sandbox.world.table('invite_notes', { reviewStatus: 'PENDING' })
     this.#sent = sandbox.world.table('sent_invite_notes')
   }
 
   show(userId: string): object {
     this.#companions.approved(userId)
-    const note = this.#notes.get(userId)
+    const note = this.#reviewed(userId)
     return {
       content: note?.content ?? '',
       autoSendEnabled: note?.autoSendEnabled ?? false,
-      reviewStatus: note ? this.#reviewStatus(note) : '',
+      reviewStatus: note?.reviewStatus ?? '',
       maxLength: MAX_LENGTH,
     }
   }
@@ -48,14 +50,33 @@ export class InviteNotes {
     if (content === '') throw new ApiError(400, '请输入小纸条内容')
     if (content.length > MAX_LENGTH) throw new ApiError(400, `小纸条内容最多${MAX_LENGTH}字`)
     const before = this.#notes.get(userId)
-    const submittedAt = before?.content === content ? before.submittedAt : this.#sandbox.now()
-    this.#notes.set(userId, { content, autoSendEnabled, submittedAt })
+    const review =
+      before?.content === content
+        ? before
+        : { submittedAt: this.#sandbox.now(), reviewStatus: 'PENDING' as const }
+    this.#notes.set(userId, { ...review, content, autoSendEnabled })
+  }
+
+  /** Whose notes wait for a reviewer, and what they say. */
+  pending(): readonly { readonly userId: string; readonly content: string }[] {
+    return this.#sandbox
+      .service(Accounts)
+      .all()
+      .flatMap(({ userId }) => {
+        const note = this.#reviewed(userId)
+        return note?.reviewStatus === 'PENDING' ? [{ userId, content: note.content }] : []
+      })
+  }
+
+  decide(userId: string, isAccepted: boolean): void {
+    if (this.#notes.get(userId)?.reviewStatus !== 'PENDING') throw new ApiError(404, '没有等待审核的小纸条')
+    this.#notes.update(userId, { reviewStatus: isAccepted ? 'MANUAL_PASSED' : 'MANUAL_REJECTED' })
   }
 
   /** Somebody looks at a companion's space. They get the note once a day. */
   greet(companionId: string, visitorId: string): void {
-    const note = this.#notes.get(companionId)
-    if (!note?.autoSendEnabled || this.#reviewStatus(note) !== 'MANUAL_PASSED') return
+    const note = this.#reviewed(companionId)
+    if (!note?.autoSendEnabled || note.reviewStatus !== 'MANUAL_PASSED') return
     const [key, today] = [`${companionId} ${visitorId}`, localTime(this.#sandbox.now()).slice(0, 10)]
     if (this.#sent.get(key) === today) return
     const im = this.#sandbox.service(ImService)
@@ -64,8 +85,11 @@ export class InviteNotes {
     im.send(companionId, visitorId, { messageType: 'text', text: note.content })
   }
 
-  #reviewStatus({ content, submittedAt }: InviteNote): string {
-    if (submittedAt + REVIEW_MS > this.#sandbox.now()) return 'PENDING'
-    return objectionTo(content) ? 'MANUAL_REJECTED' : 'MANUAL_PASSED'
+  #reviewed(userId: string): InviteNote | undefined {
+    const note = this.#notes.get(userId)
+    if (note?.reviewStatus !== 'PENDING') return note
+    const objection = this.#sandbox.service(Reviewer).verdictOn(note.content, note.submittedAt)
+    if (objection !== undefined) this.decide(userId, objection === '')
+    return this.#notes.get(userId)
   }
 }

@@ -4,7 +4,6 @@ import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import type { Method } from '../core/api'
-import { REVIEW_MS } from './reviewer'
 
 let aheadMs = 0
 const backEnd = useBackEnd({ now: () => Date.now() + aheadMs })
@@ -62,7 +61,7 @@ test('a new skill is begun once, reviewed, and then sold at the platform’s pri
   expect((await submit(form)).data.serviceItems).toEqual(first.serviceItems)
   expect(await soldTo(id)).toBeUndefined()
 
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   expect((await ask('GET', `${skills}/${id}`)).data).toMatchObject({
     contentReviewStatus: 'NONE',
     visibilityStatus: 'ON_SHELF',
@@ -87,11 +86,11 @@ test('what residents sell from the start could be sent for review as it is', asy
 test('what is refused tells why, and buyers keep what they had', async () => {
   const { id, form, submit } = await begin()
   await submit(form)
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   const { serviceItems } = (await ask('GET', `${skills}/${id}`)).data
   const dearer = { ...serviceItems[0], name: '请驳回', skillPriceOptionId: 'tier-129' }
   await submit({ ...form, serviceItems: [dearer] })
-  aheadMs += REVIEW_MS
+  aheadMs += 10_000
   const refused = (await ask('GET', `${skills}/${id}`)).data
   expect(refused).toMatchObject({
     contentReviewStatus: 'REJECTED',

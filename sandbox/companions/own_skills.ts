@@ -6,11 +6,10 @@ import { allSkills, type CatalogueSkill, findSkill } from '../skills/catalogue'
 import { type CompanionSkill, Companions, type SkillOffer } from './companions'
 import { newSkill } from './new_skill'
 import { readOffer } from './offer_form'
-import { objectionTo, REVIEW_MS } from './reviewer'
+import { Reviewer } from './reviewer'
 
 /** What companions make of their own skills. Buyers see a change once it has passed its review. */
 export class OwnSkills {
-  reviewAfterMs = REVIEW_MS
   readonly #sandbox: Sandbox
   readonly #companions: Companions
 
@@ -83,24 +82,31 @@ export class OwnSkills {
   }
 
   #review(): void {
-    const now = this.#sandbox.now()
-    for (const { draft, ...skill } of this.#companions.skillsInReview()) {
-      if (!draft || skill.submittedAt + this.reviewAfterMs > now) continue
-      const reviewRemark = objectionTo(textOf(draft))
-      this.#companions.setSkill(
-        reviewRemark
-          ? { ...skill, draft, reviewStatus: 'REJECTED', reviewRemark }
-          : { ...skill, published: draft, reviewStatus: 'NONE', approvedAt: now },
-      )
-      const name = `你的技能「${findSkill(skill.skillId)?.name}」`
-      const news = reviewRemark
-        ? {
-            content: `${name}未通过审核：${reviewRemark}。`,
-            button: { text: '去修改', path: '/companion/skill-management' },
-          }
-        : { content: `${name}已通过审核。` }
-      this.#sandbox.service(ImService).sendNotice(skill.userId, news)
+    const reviewer = this.#sandbox.service(Reviewer)
+    for (const { id, draft, submittedAt } of this.#companions.skillsInReview()) {
+      const remark = draft && reviewer.verdictOn(textOf(draft), submittedAt)
+      if (remark !== undefined) this.decide(id, remark)
     }
+  }
+
+  /** With what there is against it; '' lets it pass. */
+  decide(id: string, reviewRemark: string): void {
+    const submitted = this.#companions.skillsInReview().find((each) => each.id === id)
+    if (!submitted?.draft) throw new ApiError(404, '没有等待审核的技能')
+    const { draft, ...skill } = submitted
+    this.#companions.setSkill(
+      reviewRemark
+        ? { ...skill, draft, reviewStatus: 'REJECTED', reviewRemark }
+        : { ...skill, published: draft, reviewStatus: 'NONE', approvedAt: this.#sandbox.now() },
+    )
+    const name = `你的技能「${findSkill(skill.skillId)?.name}」`
+    const news = reviewRemark
+      ? {
+          content: `${name}未通过审核：${reviewRemark}。`,
+          button: { text: '去修改', path: '/companion/skill-management' },
+        }
+      : { content: `${name}已通过审核。` }
+    this.#sandbox.service(ImService).sendNotice(skill.userId, news)
   }
 }
 

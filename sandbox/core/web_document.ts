@@ -1,3 +1,4 @@
+import { isOwnFile } from './own_files'
 import bridge from './page_bridge.js?raw'
 
 interface WebDocument {
@@ -21,13 +22,22 @@ export const webDocument = ({ title, body, script = '' }: WebDocument): string =
 <body>${body}<script type="module">${script}</script></body>
 </html>`
 
-/** A page's script: each form sends its `data-…` with the name of the pressed button, and the page is shown anew. */
+/** What a user sent in: a text, a picture or a recording. */
+export function showSent(value: string): string {
+  const text = escapeHtml(value)
+  if (!isOwnFile(value)) return text && `<p>${text}</p>`
+  return /\.(webp|png|jpe?g|gif)$/.test(value)
+    ? `<img class="small" src="${text}" alt="">`
+    : `<p><audio controls src="${text}"></audio></p>`
+}
+
+/** A page's script: each form sends its `data-…` and fields with the name of the pressed button, and the page is shown anew. */
 export const sendsForms = (path: string): string => `
 for (const form of document.forms) form.onsubmit = async (event) => {
   event.preventDefault()
   await fetch(${JSON.stringify(path)}, {
     method: 'POST', headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ ...form.dataset, action: event.submitter.name }),
+    body: JSON.stringify({ ...form.dataset, ...Object.fromEntries(new FormData(form)), action: event.submitter.name }),
   })
   location.reload()
 }`
@@ -72,6 +82,7 @@ p { margin: 8px 0 }
 a { color: #1fae62; font-weight: 600; text-decoration: none }
 img { display: block; width: 100%; border-radius: 14px }
 img.small { display: inline-block; width: 96px; margin-right: 8px }
+.field { width: 100%; height: 44px; margin-top: 8px; padding: 0 12px; border: 1px solid #dfe5e8; border-radius: 10px; background: #fff; font: inherit }
 .button.plain { background: #f2f4f7; color: #5d6770 }
 .button:disabled { background: #e6ebee; color: #9aa4ad }
 summary { display: flex; align-items: center; justify-content: space-between; gap: 12px; padding: 12px 0; font-weight: 600; cursor: pointer; list-style: none }

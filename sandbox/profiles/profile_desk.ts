@@ -1,9 +1,8 @@
 import { readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
-import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
-import { escapeHtml, sendsForms, webDocument } from '../core/web_document'
+import { escapeHtml, sendsForms, showSent, webDocument } from '../core/web_document'
 import { type ProfileReview, ProfileReviews, type ReviewedPart, reviewedParts } from './profile_reviews'
 
 /** Where whoever runs the sandbox looks at what users want others to see of them. */
@@ -19,7 +18,7 @@ export function addProfileDesk(sandbox: Sandbox): void {
   const card = ({ userId, part, value }: ProfileReview): string => {
     const name = sandbox.service(Accounts).nameOf(userId)
     return `<form class="card" data-user="${userId}" data-part="${part}">
-<b>${escapeHtml(`${name} · ${reviewedParts[part].label}`)}</b>${[value].flat().map(show).join('') || '<p>（删除）</p>'}
+<b>${escapeHtml(`${name} · ${reviewedParts[part].label}`)}</b>${[value].flat().map(showSent).join('') || '<p>（删除）</p>'}
 <button class="button" name="accept">通过</button><button class="button plain" name="refuse">不通过</button></form>`
   }
   sandbox.webPage('/desk/profiles', () =>
@@ -30,12 +29,4 @@ ${reviews.pending().map(card).join('') || '<p class="hint">没有等待审核的
       script: sendsForms('/api/sandbox/profile-reviews'),
     }),
   )
-}
-
-function show(value: string): string {
-  const text = escapeHtml(value)
-  if (!isOwnFile(value)) return text && `<p>${text}</p>`
-  return /\.(webp|png|jpe?g|gif)$/.test(value)
-    ? `<img src="${text}" alt="" style="width:96px;margin:8px 0">`
-    : `<p><audio controls src="${text}"></audio></p>`
 }

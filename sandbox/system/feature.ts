@@ -1,3 +1,4 @@
+import { Reviewer } from '../companions/reviewer'
 import { RawReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { ProfileReviews } from '../profiles/profile_reviews'
@@ -47,6 +48,7 @@ export function install(sandbox: Sandbox): void {
     应用版本: versions.stored,
     横幅: banners.stored,
     资料先审后发: sandbox.service(ProfileReviews).rules,
+    陪玩师审核: sandbox.service(Reviewer).rules,
   })
   addLogDesk(sandbox)
   addAgreements(sandbox)
