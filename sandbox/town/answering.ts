@@ -5,7 +5,7 @@ import type { Step, StepCode } from '../orders/order'
 import { Orders } from '../orders/orders'
 import type { Neighbour } from './neighbour'
 import type { Town } from './town'
-import { phases, understand } from './understanding'
+import { talkAfter, understand } from './understanding'
 
 /** A talk is over after so long without a word, or when an order goes on. */
 const TALK_MS = 30 * 60_000
@@ -38,18 +38,17 @@ function answer(town: Town, me: Neighbour, peer: string): void {
   const since = Math.max(sandbox.now() - TALK_MS, step?.at ?? 0)
   const talk = sandbox.service(ImService).conversations.history(me.userId, peer, 0, 50)
   const [last] = talk
-  const own = talk.filter(({ from }) => from === me.userId)
-  const latest = own.filter(({ time }) => time > since)
-  const answers = latest.filter(({ key }) => key?.startsWith('answer '))
+  const own = talk.filter(({ from, time }) => from === me.userId && time > since)
+  const answers = own.filter(({ key }) => key?.startsWith('answer '))
   if (last?.from !== peer || answers.length >= MOST_ANSWERS) return
   // What they are going to say about the order comes first, and is an answer as well.
-  if (step && spokenOf.includes(step.code) && latest.length === 0) return
+  if (step && spokenOf.includes(step.code) && own.length === 0) return
 
-  const phase = step && phases[step.code]
-  const { situation, values } = understand(town, last, phase)
+  const usual = step && talkAfter[step.code]?.[answers.length]
+  const { situation, values } = understand(town, last, usual)
   const lines = [0, 1].map((number) => me.wordsFor(situation, peer, values, number))
   // Whoever has nothing new to say goes back to work.
-  if (!phase || phase === 'served') lines.push(me.wordsFor('leaving', peer))
+  if (!step) lines.push(me.wordsFor('leaving', peer))
   const line = lines.find((each) => own.every(({ content }) => content.text !== each))
   if (line) me.write(peer, `answer ${last.uid}`, line)
 }

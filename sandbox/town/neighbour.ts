@@ -3,7 +3,7 @@ import type { Method } from '../core/api'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
-import { custom } from '../im/message'
+import { type Content, custom } from '../im/message'
 import { type Manner, mannerOf } from './manners'
 import { lineFor, type Situation } from './words'
 
@@ -32,14 +32,19 @@ export class Neighbour {
 
   /** Arrives once, however often it is sent under the same key. */
   write(to: string, key: string, text: string): void {
-    this.#im.sendFromClient(this.userId, to, key, { messageType: 'text', text })
+    this.#send(to, key, { messageType: 'text', text })
   }
 
   signal(to: string, key: string, fields: object): void {
-    this.#im.sendFromClient(this.userId, to, key, custom('VT:CallSignal', fields))
+    this.#send(to, key, custom('VT:CallSignal', fields))
   }
 
-  get #im(): ImService {
-    return this.#sandbox.service(ImService)
+  #send(to: string, key: string, content: Content): void {
+    const im = this.#sandbox.service(ImService)
+    // Whoever plays them later finds what they have had and read as such, and no call that is over.
+    const latest = im.mailboxes.waiting(this.userId).at(-1)
+    if (latest) im.mailboxes.acknowledge(this.userId, latest.seq)
+    im.conversations.mark(this.userId, to, { readTime: im.time })
+    im.sendFromClient(this.userId, to, key, content)
   }
 }

@@ -170,6 +170,8 @@ test('who is written to answers twice at most, and declines a call', () => {
   const declined = signals.filter((type) => type === 'reject').length
   expect(declined).toBeGreaterThan(here.length / 2)
   expect(declined).toBeLessThan(here.length)
+  // Whoever plays them now isn't called by who was declined.
+  expect(here.filter((id) => im.mailboxes.waiting(id).length === 0)).toHaveLength(declined)
 })
 
 test('some return a follow, and somebody greets who comes into a room', () => {

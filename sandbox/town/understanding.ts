@@ -6,16 +6,18 @@ import { boast, skillMeant, skillName, tellPrice } from './shop_talk'
 import type { Town } from './town'
 import type { Situation } from './words'
 
-/** How far an order is, for those who talk meanwhile. */
-export const phases: Readonly<Partial<Record<StepCode, Situation>>> = {
-  PLACED: 'waiting',
-  ACCEPTED: 'serving',
-  CHOSEN: 'serving',
-  REFUSED: 'later',
-  COMPLETE_REQUESTED: 'served',
-  COMPLETED: 'served',
-  BUYER_REVIEWED: 'served',
-  COMPANION_REVIEWED: 'served',
+const served: readonly Situation[] = ['served', 'leaving']
+
+/** What the first message after a step of an order is about, and the next, unless they ask for something. */
+export const talkAfter: Readonly<Partial<Record<StepCode, readonly Situation[]>>> = {
+  PLACED: ['waiting'],
+  ACCEPTED: ['beginning', 'serving'],
+  CHOSEN: ['beginning', 'serving'],
+  REFUSED: ['later'],
+  COMPLETE_REQUESTED: served,
+  COMPLETED: served,
+  BUYER_REVIEWED: served,
+  COMPANION_REVIEWED: served,
 }
 
 /** What isn't text. */
@@ -40,7 +42,7 @@ const topics: readonly (readonly [Situation, RegExp])[] = [
 ]
 
 /** What somebody's message is about, and what there is to say of it. Nobody understands everything. */
-export function understand({ sandbox }: Town, { from, to, content }: Message, phase: Situation | undefined) {
+export function understand({ sandbox }: Town, { from, to, content }: Message, usual: Situation | undefined) {
   const { city = '', introduction: motto = '' } = sandbox.service(Accounts).find(to) ?? {}
   const text = String(content.text ?? '')
   const own = sandbox.service(Companions).publishedSkillsOf(to)
@@ -50,7 +52,7 @@ export function understand({ sandbox }: Town, { from, to, content }: Message, ph
   return {
     situation:
       kinds[String(content.messageIdentifier ?? content.messageType)] ??
-      situationOf(text, phase, meant && (meant === skill?.skillId ? 'skill' : 'otherSkill')),
+      situationOf(text, usual, meant && (meant === skill?.skillId ? 'skill' : 'otherSkill')),
     values: {
       city,
       motto,
@@ -65,12 +67,13 @@ export function understand({ sandbox }: Town, { from, to, content }: Message, ph
 
 function situationOf(
   text: string,
-  phase: Situation | undefined,
+  usual: Situation | undefined,
   named: 'skill' | 'otherSkill' | '' | undefined,
 ): Situation {
   const topic = topics.find(([, words]) => words.test(text))?.[0]
   if (topic === 'thanks' || topic === 'goodbye') return topic
-  if (phase && phase !== 'served') return phase
+  // While an order is under way, it is all about that.
+  if (usual && !served.includes(usual)) return usual
   if (named && (named === 'otherSkill' || !topic || topic === 'myself' || topic === 'greeting')) return named
-  return topic && !(phase && topic === 'greeting') ? topic : (phase ?? 'other')
+  return topic && !(usual && topic === 'greeting') ? topic : (usual ?? 'other')
 }
