@@ -33,10 +33,14 @@ export interface FeatureModule {
   readonly install: (sandbox: Sandbox) => void
 }
 
-/** What a feature does with one socket. A fault ends that socket alone. */
+type SocketMessage = Readonly<Record<string, unknown>>
+
+/** What a feature does with one socket. */
 export interface SocketListener {
   /** Gets each message, which is a JSON object. All that it changes is one transaction. */
-  receive(message: Readonly<Record<string, unknown>>): void
+  receive(message: SocketMessage): void
+  /** Answers a message on which `receive` threw. Where nobody does, that ends the socket, and that one alone. */
+  failed?(message: SocketMessage): void
   closed(code: number): void
 }
 
@@ -166,13 +170,14 @@ export class Sandbox {
       const origin = `http://${request.headers.host}`
       client.on('message', (data) => {
         const message = readMessage(String(data), origin)
-        const isTaken =
-          message &&
-          this.#guard(() => {
-            listener.receive(message)
-            return true
-          })
-        if (!isTaken) client.terminate()
+        if (!message) return client.terminate()
+        const isTaken = this.#guard(() => {
+          listener.receive(message)
+          return true
+        })
+        if (isTaken) return
+        if (listener.failed) this.#guard(() => listener.failed?.(message))
+        else client.terminate()
       })
       client.on('close', (code) => this.#guard(() => listener.closed(code)))
     })
@@ -223,7 +228,7 @@ async function readJson(
   }
 }
 
-function readMessage(text: string, origin: string): Readonly<Record<string, unknown>> | undefined {
+function readMessage(text: string, origin: string): SocketMessage | undefined {
   try {
     const message = parseJson(withoutOrigin(text, origin))
     return isMap(message) ? message : undefined

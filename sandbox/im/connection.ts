@@ -62,6 +62,12 @@ export class Connection implements Device, SocketListener {
     if (frame.op === 'sync' && answer?.code === 0) this.#replay()
   }
 
+  /** A phone whose socket closed instead would send the same again. One that isn't greeted yet begins anew. */
+  failed({ id }: Frame): void {
+    if (this.#isSynced) this.#send({ id, code: 500 })
+    else this.socket.terminate()
+  }
+
   #answer(frame: Frame): Answer | undefined {
     if (frame.op === 'connect') return this.#connect(text(frame.token))
     if (this.#userId === '') return { code: 401 }

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { Accounts } from '../accounts/accounts'
 import { serve } from '../serve'
@@ -329,4 +329,14 @@ test('a picture is fetched from the address of whoever looks at it, and a page i
   const address = String(b.items[0]?.message.remote)
   expect(address.startsWith(`http://localhost:${port}/media/im/`)).toBe(true)
   expect(await (await fetch(address)).text()).toBe('bytes')
+})
+
+test('a message on which the service fails is answered with that, and the line stays', async () => {
+  const { port, ann, bo, im } = await town()
+  const a = await connect(port, ann.signIn())
+  vi.spyOn(im, 'sendFromClient').mockImplementationOnce(() => {
+    throw new Error('disk full')
+  })
+  expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 500 })
+  expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 0 })
 })

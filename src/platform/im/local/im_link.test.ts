@@ -66,3 +66,32 @@ test('a greeting says nothing on a socket that isn’t its own', async () => {
   expect(codes).toEqual([0, noAnswer])
   expect(line.isOpen).toBe(false)
 })
+
+test('a request on which the service fails is asked again at growing intervals, and one that is too large never', async () => {
+  const line = link(async (ask) => (await ask('connect')).code === 0)
+  line.start()
+  const codes: Promise<number>[] = []
+  const ask = (op: string, fields = {}) => codes.push(line.ask(op, fields).then(({ code }) => code))
+  /** Welcomes the phone, and goes when it asks for something. */
+  const serve = async (closeCode: number) => {
+    newest().open()
+    newest().answer('connect')
+    await vi.advanceTimersByTimeAsync(0)
+    if (newest().ops.length > 1) newest().onclose({ code: closeCode })
+  }
+  ask('poison')
+  for (const end = Date.now() + 10_000; Date.now() < end; await vi.advanceTimersByTimeAsync(100)) {
+    if (newest().readyState === 0) await serve(1006)
+  }
+  expect(sockets.length).toBeLessThan(8)
+
+  ask('long', { text: '长'.repeat(500) })
+  await vi.advanceTimersByTimeAsync(8000)
+  await serve(1009)
+  await vi.advanceTimersByTimeAsync(8000)
+  newest().open()
+  newest().answer('connect')
+  await vi.advanceTimersByTimeAsync(0)
+  newest().answer('poison')
+  expect(await Promise.all(codes)).toEqual([0, noAnswer])
+})

@@ -14,6 +14,8 @@ const greetingLimitMs = 10_000
 const heartbeatMs = 15_000
 const heartbeatLimitMs = 5000
 const socketIsOpen = 1
+/** By this code a socket says that a frame was too large for the service. */
+const frameTooLarge = 1009
 
 interface Request {
   readonly frame: ImFrame
@@ -42,6 +44,7 @@ export class ImLink {
   #isStopped = false
   #isResting = false
   #lastId = 0
+  /** Sockets that were lost since the last answer. A greeting proves nothing: what comes after it may be what fails. */
   #failures = 0
   #cancelTimer = () => {}
   /** In the order in which they were asked. */
@@ -129,7 +132,6 @@ export class ImLink {
       return
     }
     this.#isOpen = true
-    this.#failures = 0
     for (const { frame } of this.#requests.values()) this.tell(frame)
     this.owner.onOpen()
     this.#beat()
@@ -160,18 +162,27 @@ export class ImLink {
     const id = Number(frame.id)
     const request = this.#bound.get(id) ?? this.#requests.get(id)
     if (frame.push) this.owner.onNews(frame)
-    else request?.settle(frame as ImAnswer)
+    if (!request) return
+    if (this.#isOpen) this.#failures = 0
+    request.settle(frame as ImAnswer)
   }
 
   #lost(closeCode: number): void {
     this.#drop()
     for (const { settle } of [...this.#bound.values()]) settle({ code: noAnswer })
+    // It would be too large each time, and nothing after it would ever get out.
+    if (closeCode === frameTooLarge) this.#largestRequest()?.settle({ code: noAnswer })
     const next = this.owner.onLost(closeCode)
     if (next === 'stop') this.stop()
     this.#isResting = next === 'rest'
     if (next !== 'retry') return
     const delay = retryDelaysMs[Math.min(this.#failures++, retryDelaysMs.length - 1)] ?? 0
     this.#cancelTimer = this.clock.after(delay, () => this.start())
+  }
+
+  #largestRequest(): Request | undefined {
+    const size = ({ frame }: Request) => JSON.stringify(frame).length
+    return [...this.#requests.values()].sort((a, b) => size(b) - size(a))[0]
   }
 
   #drop(): void {
