@@ -8,9 +8,7 @@ import {
   toMessage,
   withMessage,
 } from './im_rows'
-
-/** A message as the service gives it. The sender gets back the key under which it was sent. */
-export type ImServedMessage = ImMessage & { readonly key?: string }
+import type { ImServedMessage } from './im_transport'
 
 /**
  * The key of a message that this device sends. It stays when the message is sent again, also by someone who has lost its

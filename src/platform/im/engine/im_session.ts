@@ -1,37 +1,46 @@
 import { logger } from '../../../lib_base/log/x_log'
 import type { Clock } from '../../clock/clock'
 import type { Network } from '../../network/network'
-import type { ImConversation } from '../im_conversation'
-import { ImCode, type ImConnectionStatus, type ImEntriesOperation } from '../im_sdk'
-import { type ImAsk, type ImFrame, ImLink, type ImLinkOwner, noAnswer } from './im_link'
-import type { ImEntries, ImRooms, ReportEntries } from './im_rooms'
-import type { ImDelivery, ImStore } from './im_store'
+import type { ImConnectionStatus, ImEntriesOperation } from '../im_sdk'
+import type { ImRooms } from './im_rooms'
+import type { ImStore } from './im_store'
+import type { ImDelivery } from './im_transport'
+import {
+  type ImEntries,
+  type ImGreeting,
+  ImRefusal,
+  type ImTransport,
+  type ImTransportOwner,
+  noAnswer,
+} from './im_transport'
 import type { ImTurn } from './im_turn'
-
-/** How the service says why it ended a connection. */
-const closeCodes = { kicked: 4001, replaced: 4002 }
 
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
 
+const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
+  [ImRefusal.tokenIncorrect, 'tokenIncorrect'],
+  [ImRefusal.userBlocked, 'connUserBlocked'],
+  [ImRefusal.kicked, 'kickedOfflineByOtherClient'],
+])
+
 export interface ImSessionOptions {
-  readonly url: string
-  readonly openSocket?: (url: string) => WebSocket
+  readonly openTransport: (owner: ImTransportOwner) => ImTransport
   readonly clock: Clock
   readonly network: Network
-  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end'>
+  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken'>
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
   readonly roomsOf: (userId: string) => ImRooms
   readonly onStatus: (status: ImConnectionStatus) => void
   readonly onDeliveries: (deliveries: readonly ImDelivery[]) => void
-  readonly onEntries: ReportEntries
+  readonly onEntries: ImTransportOwner['onEntries']
 }
 
 /** One user's connection to the service. It goes on trying until it is refused or ended. */
-export class ImSession implements ImLinkOwner {
+export class ImSession implements ImTransportOwner {
   status: ImConnectionStatus = 'unconnected'
-  readonly link: ImLink
+  readonly transport: ImTransport
   /** How it stands while there is a network and no connection. */
   #meanwhile: ImConnectionStatus = 'connecting'
   #store: ImStore | undefined
@@ -43,13 +52,13 @@ export class ImSession implements ImLinkOwner {
     readonly token: string,
     private readonly options: ImSessionOptions,
   ) {
-    this.link = new ImLink(options.url, this, options.openSocket, options.clock)
-    this.#release = options.network.onChange(() => void this.link.check())
+    this.transport = options.openTransport(this)
+    this.#release = options.network.onChange(() => void this.transport.check())
   }
 
   /** It has a connection, or somebody waits for one. Otherwise whoever wants one connects it again. */
   get isBusy(): boolean {
-    return !this.link.isStopped && !['timeout', 'unconnected'].includes(this.status)
+    return !this.transport.isStopped && !['timeout', 'unconnected'].includes(this.status)
   }
 
   /** Done with the first success, a refusal, or the time limit. */
@@ -67,7 +76,7 @@ export class ImSession implements ImLinkOwner {
       }
       this.#meanwhile = 'connecting'
       this.#change('connecting')
-      void this.link.check()
+      void this.transport.check()
     })
   }
 
@@ -93,25 +102,26 @@ export class ImSession implements ImLinkOwner {
   close(): void {
     this.#release()
     this.options.turn.end()
-    this.link.stop()
+    this.transport.stop()
     this.#settleConnect?.(noAnswer)
   }
 
-  async greet(ask: ImAsk): Promise<boolean> {
-    await this.options.turn.take()
-    const { code, userId } = await ask('connect', { token: this.token })
+  async greet(greeting: ImGreeting): Promise<boolean> {
+    await this.options.turn.take(() => this.transport.makeWay())
+    const { code, userId } = await greeting.connect()
     if (code === noAnswer) return true
     if (code !== 0) {
-      this.#end(code === ImCode.tokenIncorrect ? 'tokenIncorrect' : 'unconnected', code)
+      this.#end(refusals.get(code) ?? 'unconnected', code)
       return false
     }
     this.#userId = String(userId)
     try {
       this.#store ??= await this.options.openStore(this.#userId)
-      await sendMarks(this.#store, ask)
-      await this.#sync(this.#store, ask)
+      await sendMarks(this.#store, greeting)
+      const start = await greeting.sync(await this.#store.syncState())
+      if (start) await this.#store.reset(start.sync, start.conversations)
     } catch (error) {
-      if (this.link.isStopped) return false
+      if (this.transport.isStopped) return false
       logger.error('IM 本地存储不可用', { error })
       this.#end('unknown', storeFailed)
       return false
@@ -119,70 +129,53 @@ export class ImSession implements ImLinkOwner {
     return true
   }
 
-  async #sync(store: ImStore, ask: ImAsk): Promise<void> {
-    const { store: name, seq } = await store.syncState()
-    const answer = await ask('sync', { store: name, seq })
-    // The service doesn't know this store, or has served another one since.
-    if (answer.store) {
-      const sync = { store: String(answer.store), seq: 0, completeFrom: Number(answer.time) }
-      await store.reset(sync, answer.conversations as readonly ImConversation[])
-    }
-  }
-
   get rooms(): ImRooms {
     return this.options.roomsOf(this.#userId)
   }
 
-  onOpen(): void {
-    this.rooms.enterAgain(this.link, this.options.onEntries)
+  onOpen(keptRooms: boolean): void {
+    if (!keptRooms) this.rooms.enterAgain(this.transport, this.options.onEntries)
     this.#meanwhile = 'suspend'
     this.#change('connected')
     this.#settleConnect?.(0)
   }
 
-  onLost(closeCode: number): 'retry' | 'rest' | 'stop' {
-    if (closeCode === closeCodes.kicked) {
-      this.#end('kickedOfflineByOtherClient')
-      return 'stop'
-    }
-    if (closeCode === closeCodes.replaced) {
-      this.#rest()
-      return 'rest'
-    }
+  onLost(): void {
     this.#showLoss()
-    return 'retry'
   }
 
-  /** Another window of this device has taken over. */
-  #rest(): void {
+  onReplaced(): void {
     this.#change('unconnected')
     this.#settleConnect?.(noAnswer)
-    void this.options.turn.wait().then(() => this.link.check())
+    void this.options.turn.wait().then(() => this.transport.check())
   }
 
-  onNews(frame: ImFrame): void {
-    if (frame.push === 'messages') this.options.onDeliveries(frame.items as readonly ImDelivery[])
-    if (frame.push === 'entries') {
-      const change = [
-        frame.operation as ImEntriesOperation,
-        String(frame.roomId),
-        frame.entries as ImEntries,
-      ] as const
-      this.rooms.note(...change)
-      this.options.onEntries(...change)
-    }
+  async onRefused(code: number): Promise<void> {
+    // To a service, two windows of one browser may be two devices, of which the later throws the first out.
+    const isReplaced = code === ImRefusal.kicked && (await this.options.turn.isTaken())
+    if (this.transport.isStopped) return
+    if (isReplaced) this.onReplaced()
+    else this.#end(refusals.get(code) ?? 'unconnected')
+  }
+
+  onDeliveries(deliveries: readonly ImDelivery[]): void {
+    this.options.onDeliveries(deliveries)
+  }
+
+  onEntries(operation: ImEntriesOperation, roomId: string, entries: ImEntries): void {
+    this.rooms.note(operation, roomId, entries)
+    this.options.onEntries(operation, roomId, entries)
   }
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */
   async sendMarks(): Promise<void> {
-    if (this.#store) await sendMarks(this.#store, (op, fields) => this.link.askOnce(op, fields))
+    if (this.#store) await sendMarks(this.#store, this.transport)
   }
 }
 
-async function sendMarks(store: ImStore, ask: ImAsk): Promise<void> {
+async function sendMarks(store: ImStore, service: Pick<ImTransport, 'mark'>): Promise<void> {
   for (const [key, mark] of await store.marks()) {
-    const { code } = await ask('mark', { ...mark })
-    if (code === noAnswer) return
+    if (!(await service.mark(mark))) return
     await store.deleteMark(key)
   }
 }

@@ -1,16 +1,19 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import type { ImConnectionStatus } from '../im_sdk'
-import { FakeSocket } from './fake_socket'
-import { noAnswer } from './im_link'
+import { FakeSocket } from '../sandbox/fake_socket'
+import { SandboxTransport } from '../sandbox/sandbox_transport'
 import { ImRooms } from './im_rooms'
 import { ImSession } from './im_session'
 import type { ImStore } from './im_store'
+import { noAnswer } from './im_transport'
 
 let clock: FakeClock
 let sockets: FakeSocket[]
 let statuses: ImConnectionStatus[]
 let session: ImSession
+/** By another window. */
+let isTaken: boolean
 /** The other window has gone. */
 let giveTurn = () => {}
 
@@ -18,14 +21,11 @@ beforeEach(() => {
   clock = new FakeClock()
   sockets = []
   statuses = []
+  isTaken = false
   session = new ImSession('token', {
-    url: 'ws://im',
+    openTransport: (owner) =>
+      new SandboxTransport('token', owner, { naviServer: '', fileServer: '', clock, openSocket }),
     clock,
-    openSocket() {
-      const socket = new FakeSocket()
-      sockets.push(socket)
-      return socket as unknown as WebSocket
-    },
     network: { isOnline: true, onChange: () => () => {} },
     turn: {
       take: async () => {},
@@ -34,6 +34,7 @@ beforeEach(() => {
           giveTurn = done
         }),
       end() {},
+      isTaken: async () => isTaken,
     },
     openStore: async () => ({ syncState: async () => ({}), marks: async () => [] }) as unknown as ImStore,
     roomsOf: () => new ImRooms(),
@@ -44,6 +45,12 @@ beforeEach(() => {
 })
 
 afterEach(() => session.close())
+
+function openSocket(): WebSocket {
+  const socket = new FakeSocket()
+  sockets.push(socket)
+  return socket as unknown as WebSocket
+}
 
 /** The service greets the newest socket. */
 async function welcome(): Promise<void> {
@@ -72,9 +79,16 @@ test('a connection that doesn’t come in time is reported, and comes as soon as
 test('a window rests while another one speaks, and goes on when that is gone or somebody writes here', async () => {
   void session.connect(30_000)
   await welcome()
-  for (const wake of [() => giveTurn(), () => void session.link.ask('send')]) {
+  const cases = [
+    { closeCode: 4002, wake: () => giveTurn() },
+    { closeCode: 4002, wake: () => void session.transport.reach() },
+    // To the service it was another device.
+    { closeCode: 4001, wake: () => giveTurn() },
+  ]
+  for (const { closeCode, wake } of cases) {
     const before = sockets.length
-    sockets.at(-1)?.onclose({ code: 4002 })
+    isTaken = true
+    sockets.at(-1)?.onclose({ code: closeCode })
     await clock.pass(60_000)
     expect([sockets.length, statuses.at(-1)]).toEqual([before, 'unconnected'])
     wake()
@@ -82,4 +96,8 @@ test('a window rests while another one speaks, and goes on when that is gone or 
     await welcome()
     expect(statuses.at(-1)).toBe('connected')
   }
+  isTaken = false
+  sockets.at(-1)?.onclose({ code: 4001 })
+  await settle()
+  expect([statuses.at(-1), session.transport.isStopped]).toEqual(['kickedOfflineByOtherClient', true])
 })

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { ImInbox } from './im_inbox'
-import type { ImDelivery, ImStore } from './im_store'
+import type { ImStore } from './im_store'
+import type { ImDelivery } from './im_transport'
 
 test('room events reach the app without a look into the device’s storage, numbered messages through it', async () => {
   const heard: unknown[] = []

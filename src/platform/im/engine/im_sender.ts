@@ -5,10 +5,9 @@ import { type ImMessage, isImMediaMessage } from '../im_message'
 import type { ImSendCallback } from '../im_sdk'
 import { keyOf } from './im_arrivals'
 import type { ImKinds } from './im_kinds'
-import { noAnswer } from './im_link'
 import type { ImMedia } from './im_media'
-import type { ImSession } from './im_session'
 import type { ImStore } from './im_store'
+import { type ImParcel, type ImSent, type ImTransport, noAnswer } from './im_transport'
 
 /** A signal that comes this late is worse than none. Other messages wait until the service can be reached. */
 const signalLimitMs = 10_000
@@ -27,50 +26,52 @@ export class ImSender {
   async send(
     message: ImMessage,
     store: ImStore,
-    session: ImSession | undefined,
+    transport: ImTransport | undefined,
     callback: ImSendCallback,
   ): Promise<void> {
     const isKept = this.kinds.isKept(message)
     const { sentTime = this.clock.now() } = message
     const open: ImMessage = { ...message, direction: 'send', sentTime, sentStatus: 'sending' }
-    const saved = (isKept && (await stored(store.saveUnsent(open)))) || open
+    const { message: saved, isAgain } = (isKept && (await stored(store.saveUnsent(open)))) || {
+      message: open,
+      isAgain: false,
+    }
     callback.onSaved(saved)
 
     // The key stays with a message that is sent again, so that it arrives once.
     const key = isKept && (saved.localExtra || saved.messageId) ? keyOf(store.deviceId, saved) : randomUuid()
-    const { code, stamp } = await this.#carry(saved, key, isKept ? undefined : signalLimitMs, session)
-    const result: ImMessage = { ...saved, ...stamp, sentStatus: code === 0 ? 'sent' : 'failed' }
+    const parcel = { key, message: saved, content: this.kinds.encode(saved), isKept, isAgain }
+    const { code, ...stamp } = await this.#carry(parcel, transport)
+    const result: ImMessage = {
+      ...saved,
+      ...(code === 0 && stamp),
+      sentStatus: code === 0 ? 'sent' : 'failed',
+    }
     if (saved.messageId) await stored(store.update(result))
     callback.onSent(code, result)
   }
 
   async #carry(
-    message: ImMessage,
-    key: string,
-    limitMs: number | undefined,
-    session: ImSession | undefined,
-  ): Promise<{ readonly code: number; readonly stamp?: object }> {
-    if (!session) return { code: noAnswer }
-    let file = {}
-    if (isImMediaMessage(message) && !message.remote) {
-      const remote = await this.#upload(message.local ?? '', session)
-      if (!remote) return { code: uploadFailed }
-      file = { remote }
-    }
-    const { targetId } = message
-    const frame = { targetId, key, message: { ...this.kinds.encode(message), ...file } }
-    const { code, messageUId, sentTime } = await session.link.ask('send', frame, limitMs)
-    return code === 0 ? { code, stamp: { ...file, messageUId, sentTime } } : { code }
+    parcel: ImParcel,
+    transport: ImTransport | undefined,
+  ): Promise<ImSent & { readonly remote?: string }> {
+    if (!transport) return { code: noAnswer }
+    const { message, content, isKept } = parcel
+    const limitMs = isKept ? undefined : signalLimitMs
+    if (!isImMediaMessage(message) || message.remote) return transport.send(parcel, limitMs)
+    const remote = await this.#upload(message.local ?? '', transport)
+    if (!remote) return { code: uploadFailed }
+    return { remote, ...(await transport.send({ ...parcel, content: { ...content, remote } }, limitMs)) }
   }
 
-  async #upload(path: string, session: ImSession): Promise<string | undefined> {
+  async #upload(path: string, transport: ImTransport): Promise<string | undefined> {
+    const file = await this.media.outgoing(path)
+    if (!file) return undefined
     for (let attempt = 0; attempt < uploadAttempts; attempt++) {
       try {
-        return await this.media.upload(path, session.token)
+        return await transport.upload(file)
       } catch {
-        // The answer comes when the service can be reached again.
-        const { code } = await session.link.ask('ping')
-        if (code === noAnswer) return undefined
+        if (!(await transport.reach())) return undefined
       }
     }
     return undefined

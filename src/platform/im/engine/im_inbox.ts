@@ -1,7 +1,8 @@
 import { logger } from '../../../lib_base/log/x_log'
 import type { Clock } from '../../clock/clock'
 import type { ImMessage } from '../im_message'
-import type { ImDelivery, ImStore } from './im_store'
+import type { ImStore } from './im_store'
+import type { ImDelivery } from './im_transport'
 
 const batchSize = 100
 

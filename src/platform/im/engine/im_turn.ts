@@ -4,10 +4,11 @@
  */
 export class ImTurn {
   #end = () => {}
+  #isTaken = false
 
-  /** Settles when this window has the turn, taken from whichever had it. */
-  take(): Promise<void> {
-    return this.#request({ steal: true })
+  /** Settles when this window has the turn, taken from whichever had it. `onTaken` tells when another one takes it. */
+  take(onTaken: () => void): Promise<void> {
+    return this.#request({ steal: true }, onTaken)
   }
 
   /** Settles when the window that took it is gone. */
@@ -20,7 +21,13 @@ export class ImTurn {
     this.#end()
   }
 
-  #request(options: LockOptions): Promise<void> {
+  /** Whether another window has taken it. The browser is asked something first: its news may still be on their way. */
+  async isTaken(): Promise<boolean> {
+    await navigator.locks?.query()
+    return this.#isTaken
+  }
+
+  #request(options: LockOptions, onTaken = () => {}): Promise<void> {
     // Over plain http a browser has no locks. Each window then speaks when it has something to say.
     if (!navigator.locks) return options.steal ? Promise.resolve() : new Promise(() => {})
     let end = () => {}
@@ -32,11 +39,16 @@ export class ImTurn {
       const hold = () => {
         // A later request has taken its place.
         if (this.#end !== end) return undefined
+        this.#isTaken = false
         granted()
         return ended
       }
-      // It fails when another window takes the turn.
-      navigator.locks.request('im', options, hold).catch(() => {})
+      // It fails when another window takes the turn, or this one asks for it again.
+      navigator.locks.request('im', options, hold).catch(() => {
+        if (this.#end !== end) return
+        this.#isTaken = true
+        onTaken()
+      })
     })
   }
 }

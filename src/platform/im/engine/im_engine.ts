@@ -1,19 +1,10 @@
 import { logger } from '../../../lib_base/log/x_log'
 import { type Clock, systemClock } from '../../clock/clock'
 import { fileStore } from '../../files/browser_file_store'
-import { pageOrigin } from '../../host/page_origin'
 import { browserNetwork } from '../../network/network'
 import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, isImMediaMessage, newMessage } from '../im_message'
-import {
-  type CreateImSdk,
-  ImCode,
-  type ImCodeCallback,
-  type ImEngineOptions,
-  type ImRoomCallback,
-  type ImSdk,
-  type ImValueCallback,
-} from '../im_sdk'
+import { ImCode, type ImCodeCallback, type ImRoomCallback, type ImSdk, type ImValueCallback } from '../im_sdk'
 import { readHistory } from './im_history'
 import { ImInbox, type ImInboxOwner } from './im_inbox'
 import { ImKinds } from './im_kinds'
@@ -21,7 +12,8 @@ import { ImMedia } from './im_media'
 import { ImRooms } from './im_rooms'
 import { ImSender } from './im_sender'
 import { ImSession } from './im_session'
-import { type ImMark, ImStore } from './im_store'
+import { ImStore } from './im_store'
+import type { ImMark, OpenImTransport } from './im_transport'
 import { ImTurn } from './im_turn'
 
 /** The code of everything that needs a user, before anyone was connected. */
@@ -30,17 +22,8 @@ const notConnected = 33001
 const storeFailed = 33002
 const downloadFailed = 30021
 
-/** The chatrooms that each user is in. An engine that takes over from another enters them again. */
-const joinedRooms = new Map<string, ImRooms>()
-
-function roomsOf(userId: string): ImRooms {
-  const rooms = joinedRooms.get(userId) ?? new ImRooms()
-  joinedRooms.set(userId, rooms)
-  return rooms
-}
-
-/** The engine that speaks to the IM service at the app's own address and keeps the history in the browser. */
-class LocalImSdk implements ImSdk, ImInboxOwner {
+/** Keeps a user's history, conversations and drafts on this device, in step with whichever service the transport leads to. */
+export class ImEngine implements ImSdk, ImInboxOwner {
   onMessageReceived: ImSdk['onMessageReceived']
   onConnectionStatusChanged: ImSdk['onConnectionStatusChanged']
   onChatRoomEntriesChanged: ImSdk['onChatRoomEntriesChanged']
@@ -53,14 +36,21 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   readonly #sender: ImSender
   readonly #inbox: ImInbox
 
-  constructor(
+  private constructor(
     private readonly appKey: string,
-    private readonly options: ImEngineOptions = {},
+    private readonly openTransport: OpenImTransport,
     private readonly clock: Clock = systemClock,
   ) {
-    this.#media = new ImMedia(fileStore, options.fileServer ?? pageOrigin(), () => this.#userId)
+    this.#media = new ImMedia(fileStore, () => this.#userId)
     this.#sender = new ImSender(this.#kinds, this.#media, clock)
     this.#inbox = new ImInbox(this, clock)
+  }
+
+  /** With a user, whose history can then be read at once. */
+  static async create(appKey: string, userId: string | undefined, open: OpenImTransport): Promise<ImSdk> {
+    const engine = new ImEngine(appKey, open)
+    if (userId) await engine.openStore(userId)
+    return engine
   }
 
   // The user's store
@@ -94,8 +84,9 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   }
 
   /** Tells the service, for the user's other devices: now, or as soon as it can be reached. */
-  async #mark(store: ImStore, { targetId }: ImConversationId, marks: ImMark['marks']): Promise<void> {
-    await store.addMark({ targetId, marks })
+  async #mark(store: ImStore, id: ImConversationId, marks: ImMark['marks']): Promise<void> {
+    const { conversationType, targetId } = id
+    await store.addMark({ conversationType, targetId, marks })
     await this.#session?.sendMarks()
   }
 
@@ -106,7 +97,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
     return 0
   }
   registerNativeCustomMessage: ImSdk['registerNativeCustomMessage'] = async (identifier, persistence) => {
-    this.#kinds.addNative(identifier, persistence)
+    this.#kinds.native.set(identifier, persistence)
     return 0
   }
   isKept = (message: ImMessage) => this.#kinds.isKept(message)
@@ -116,7 +107,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   connect: ImSdk['connect'] = async (token, limitSeconds, callback) => {
     if (this.#session?.isBusy) return ImCode.connectionExists
     // One whose connection didn't come in time goes on, with all that waits for it.
-    if (this.#session?.token !== token || this.#session.link.isStopped) {
+    if (this.#session?.token !== token || this.#session.transport.isStopped) {
       this.#session?.close()
       this.#session = this.#newSession(token)
     }
@@ -125,11 +116,11 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   }
   #newSession(token: string): ImSession {
     return new ImSession(token, {
-      url: `${(this.options.naviServer ?? pageOrigin()).replace(/^http/, 'ws')}/im`,
+      openTransport: (owner) => this.openTransport(token, owner, this.#kinds.native),
       clock: this.clock,
       network: browserNetwork,
       turn: new ImTurn(),
-      roomsOf,
+      roomsOf: ImRooms.of,
       openStore: (userId) => this.openStore(userId),
       onStatus: (status) => this.onConnectionStatusChanged?.(status),
       onDeliveries: (deliveries) => this.#inbox.add(deliveries),
@@ -140,7 +131,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   disconnect: ImSdk['disconnect'] = async (receivePush) => {
     this.#session?.close()
     this.#session = undefined
-    if (!receivePush) joinedRooms.clear()
+    if (!receivePush) ImRooms.leaveAll()
     return 0
   }
   destroy: ImSdk['destroy'] = async () => {
@@ -154,7 +145,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   // What arrives
 
   acknowledge(seq: number): void {
-    this.#session?.link.tell({ op: 'ack', seq })
+    this.#session?.transport.acknowledge(seq)
   }
   onMessage(message: ImMessage, offline: boolean): void {
     this.onMessageReceived?.(this.#kinds.present(message), offline)
@@ -168,15 +159,15 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   leaveChatRoom: ImSdk['leaveChatRoom'] = (roomId, callback) => this.#changeRoom('leave', roomId, callback)
   async #changeRoom(change: 'join' | 'leave', roomId: string, callback: ImRoomCallback): Promise<number> {
     if (!this.#session) return notConnected
-    const { rooms, link } = this.#session
-    void rooms[change](link, roomId).then((code) => callback(code, roomId))
+    const { rooms, transport } = this.#session
+    void rooms[change](transport, roomId).then((code) => callback(code, roomId))
     return 0
   }
   getChatRoomAllEntries: ImSdk['getChatRoomAllEntries'] = async (roomId, callback) => {
     if (!this.#session) return notConnected
-    const { rooms, link } = this.#session
-    void rooms.entriesOf(link, roomId).then(({ code, entries }) => {
-      if (code === 0) callback.onSuccess(entries as Readonly<Record<string, unknown>>)
+    const { rooms, transport } = this.#session
+    void rooms.entriesOf(transport, roomId).then(({ code, entries }) => {
+      if (code === 0) callback.onSuccess(entries)
       else callback.onError(code)
     })
     return 0
@@ -244,9 +235,11 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   // Messages
 
   getMessages: ImSdk['getMessages'] = (id, startTime, policy, count, callback) => {
-    const link = policy === 'localThenRemote' ? this.#session?.link : undefined
+    const transport = policy === 'localThenRemote' ? this.#session?.transport : undefined
     return this.#give(callback, async (store) =>
-      (await readHistory(store, link, id, startTime, count)).map((message) => this.#kinds.present(message)),
+      (await readHistory(store, transport, id, startTime, count)).map((message) =>
+        this.#kinds.present(message),
+      ),
     )
   }
 
@@ -269,7 +262,7 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
   sendMessage: ImSdk['sendMessage'] = async (message, callback) => {
     const { store } = this
     if (!store) return notConnected
-    this.#sender.send(message, store, this.#session, callback).catch((error) => {
+    this.#sender.send(message, store, this.#session?.transport, callback).catch((error) => {
       if (this.store === store) logger.error('IM 消息存储失败', { error })
       callback.onSent(storeFailed, { ...message, sentStatus: 'failed' })
     })
@@ -296,9 +289,3 @@ class LocalImSdk implements ImSdk, ImInboxOwner {
 
 const unreadOf = (conversations: readonly ImConversation[]) =>
   conversations.reduce((sum, { unreadCount = 0 }) => sum + unreadCount, 0)
-
-export const createLocalImSdk: CreateImSdk = async (appKey, options) => {
-  const sdk = new LocalImSdk(appKey, options)
-  if (options?.userId) await sdk.openStore(options.userId)
-  return sdk
-}

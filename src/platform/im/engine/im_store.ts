@@ -2,7 +2,7 @@ import { randomUuid } from '../../../lib_base/util/digest'
 import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
-import { addMessage, type ImServedMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
+import { addMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
 import {
   bareRow,
   type ConversationRow,
@@ -15,29 +15,7 @@ import {
   toRow,
   withMessage,
 } from './im_rows'
-
-/** How far the store has followed the service. */
-export interface ImSyncState {
-  /** Names the store to the service. */
-  readonly store: string
-  /** The number of the last delivery that is stored. */
-  readonly seq: number
-  /** Everything that was sent since then is on this device. */
-  readonly completeFrom: number
-}
-
-/** A message that the service delivers. Only numbered ones can be delivered again. */
-export interface ImDelivery {
-  readonly seq?: number
-  readonly offline?: boolean
-  readonly message: ImServedMessage
-}
-
-/** What the user did with a conversation and the service has yet to hear. */
-export interface ImMark {
-  readonly targetId: string
-  readonly marks: Readonly<Record<string, number | boolean>>
-}
+import type { ImDelivery, ImMark, ImServedMessage, ImSyncState } from './im_transport'
 
 type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
 
@@ -154,7 +132,7 @@ export class ImStore {
   }
 
   /** Stores a message that is to be sent, or sent again, and gives it its number. */
-  saveUnsent(message: ImMessage): Promise<ImMessage> {
+  saveUnsent(message: ImMessage): Promise<{ readonly message: ImMessage; readonly isAgain: boolean }> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
       const { messageId, localExtra } = message
       const known = messageId
@@ -164,7 +142,7 @@ export class ImStore {
       const row = { ...own, place: placeOf(message), unsent: 1 }
       const saved = { ...own, messageId: Number(await resultOf(messages.put(row))) }
       await noteMessages(rows, [saved])
-      return saved
+      return { message: saved, isAgain: Boolean(known) }
     })
   }
 

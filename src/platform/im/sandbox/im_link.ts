@@ -1,11 +1,9 @@
 import { type Clock, systemClock } from '../../clock/clock'
+import { noAnswer } from '../engine/im_transport'
 
 /** A frame from the service: an answer, or news that nobody asked for. */
 export type ImFrame = Readonly<Record<string, unknown>>
 export type ImAnswer = ImFrame & { readonly code: number }
-
-/** The code of a request that got no answer. */
-export const noAnswer = 30002
 
 /** How long to wait before each next try to connect. */
 const retryDelaysMs = [0, 500, 1000, 2000, 4000, 8000]
@@ -29,8 +27,8 @@ export interface ImLinkOwner {
   greet(ask: ImAsk): Promise<boolean>
   /** The greeting is done; requests pass. */
   onOpen(): void
-  /** The socket is gone. What now: try again, rest until something is asked of it, or give up for good? */
-  onLost(closeCode: number): 'retry' | 'rest' | 'stop'
+  /** The socket is gone. What now: try again, or rest until something is asked of it? */
+  onLost(closeCode: number): 'retry' | 'rest'
   onNews(frame: ImFrame): void
 }
 
@@ -173,7 +171,6 @@ export class ImLink {
     // It would be too large each time, and nothing after it would ever get out.
     if (closeCode === frameTooLarge) this.#largestRequest()?.settle({ code: noAnswer })
     const next = this.owner.onLost(closeCode)
-    if (next === 'stop') this.stop()
     this.#isResting = next === 'rest'
     if (next !== 'retry') return
     const delay = retryDelaysMs[Math.min(this.#failures++, retryDelaysMs.length - 1)] ?? 0

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { noAnswer } from '../engine/im_transport'
 import { FakeSocket } from './fake_socket'
-import { type ImAsk, ImLink, noAnswer } from './im_link'
+import { type ImAsk, ImLink } from './im_link'
 
 let sockets: FakeSocket[]
 let stop = () => {}

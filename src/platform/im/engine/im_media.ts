@@ -10,7 +10,6 @@ import { type ImMediaMessage, type ImMessage, newMessage } from '../im_message'
 const thumbnailSide = 240
 /** So much of a user's pictures and voices stays on this device. */
 const mostBytes = 200_000_000
-const slowestBytesPerMs = 25
 
 interface PictureInfo {
   readonly width: number
@@ -18,11 +17,10 @@ interface PictureInfo {
   readonly thumbnailBase64: string
 }
 
-/** The files of a user's messages: on this device, and at the service. */
+/** The files of a user's messages on this device. */
 export class ImMedia {
   constructor(
     private readonly files: FileStore,
-    private readonly fileServer: string,
     private readonly userId: () => string,
     private readonly http: HttpEngine = fetchEngine,
   ) {}
@@ -78,24 +76,10 @@ export class ImMedia {
     }
   }
 
-  /**
-   * The address under which others find the file. Undefined when the service doesn't take it; throws when the
-   * service can't be reached.
-   */
-  async upload(path: string, token: string): Promise<string | undefined> {
+  /** A message's file as it is sent. */
+  async outgoing(path: string): Promise<Blob | undefined> {
     const file = await this.files.read(path)
-    if (!file) return undefined
-    const blob = (await lightPhoto(file)) ?? file
-    const { body } = await this.http.send({
-      method: 'POST',
-      url: `${this.fileServer}/media/im`,
-      headers: { 'Content-Type': blob.type, 'X-Im-Token': token },
-      body: blob,
-      // A line that has died says nothing, and the user can't write until this ends.
-      timeoutMs: 20_000 + blob.size / slowestBytesPerMs,
-    })
-    const { code, data } = JSON.parse(body)
-    return code === 0 ? String(data.path) : undefined
+    return file && ((await lightPhoto(file)) ?? file)
   }
 
   /** Brings a message's file onto this device. */

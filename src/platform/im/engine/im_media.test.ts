@@ -4,11 +4,12 @@ import { FakeHttp } from '../../../lib_base/testing/fake_http'
 import { memoryFileStore } from '../../files/file_store'
 import { HttpError } from '../../http/http_engine'
 import type { ImMessage } from '../im_message'
+import { SandboxTransport } from '../sandbox/sandbox_transport'
 import { ImKinds } from './im_kinds'
 import { ImMedia } from './im_media'
 import { ImSender } from './im_sender'
-import type { ImSession } from './im_session'
 import type { ImStore } from './im_store'
+import type { ImTransportOwner } from './im_transport'
 
 test('old files make room for new ones, but for those that only this device has', async () => {
   let time = 0
@@ -21,7 +22,7 @@ test('old files make room for new ones, but for those that only this device has'
     '/im/bo/1.jpg',
   ])
     await files.write(path, '12345')
-  const media = new ImMedia(files, '', () => 'ann')
+  const media = new ImMedia(files, () => 'ann')
   await media.makeRoom(new Set(['/im/ann/sent/1.jpg']), 12)
   const left = (await files.list('/im')).map(({ path }) => path)
   expect(left).toEqual(['/im/ann/3.jpg', '/im/ann/4.jpg', '/im/ann/sent/1.jpg', '/im/bo/1.jpg'])
@@ -35,10 +36,13 @@ test('a picture whose upload gets no answer is uploaded again, and sent once', a
     if (http.requests.length === 1 && request.timeoutMs) throw new HttpError('receiveTimeout')
     return { path: '/media/im/1.jpg' }
   })
+  const options = { naviServer: '', fileServer: '', http }
+  const transport = new SandboxTransport('t', {} as ImTransportOwner, options)
   const asked: string[] = []
-  const link = { ask: async (op: string) => asked.push(op) && { code: 0, messageUId: 'u', sentTime: 1 } }
-  const store = { deviceId: 'd', saveUnsent: async (message: ImMessage) => message, async update() {} }
-  const sender = new ImSender(new ImKinds(), new ImMedia(files, '', () => 'ann', http), new FakeClock())
+  transport.reach = async () => asked.push('reach') > 0
+  transport.send = async () => ({ code: asked.push('send') && 0 })
+  const store = { deviceId: 'd', saveUnsent: async (message: ImMessage) => ({ message }), async update() {} }
+  const sender = new ImSender(new ImKinds(), new ImMedia(files, () => 'ann'), new FakeClock())
   const picture = {
     conversationType: 'private',
     targetId: 'bo',
@@ -46,11 +50,9 @@ test('a picture whose upload gets no answer is uploaded again, and sent once', a
     local: '/im/ann/1.jpg',
   }
   const codes: unknown[] = []
-  await sender.send(
-    picture as ImMessage,
-    store as unknown as ImStore,
-    { token: 't', link } as unknown as ImSession,
-    { onSaved() {}, onSent: (code) => codes.push(code) },
-  )
-  expect([http.requests.length, asked, codes]).toEqual([2, ['ping', 'send'], [0]])
+  await sender.send(picture as ImMessage, store as unknown as ImStore, transport, {
+    onSaved() {},
+    onSent: (code) => codes.push(code),
+  })
+  expect([http.requests.length, asked, codes]).toEqual([2, ['reach', 'send'], [0]])
 })
