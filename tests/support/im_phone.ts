@@ -2,11 +2,29 @@ import { ImEventQueue } from '../../src/manager/im/im_event_queue'
 import type { ImReceivedMessage } from '../../src/model/im/im_session'
 import { systemClock } from '../../src/platform/clock/clock'
 import { fileStore } from '../../src/platform/files/browser_file_store'
+import { ImEngine } from '../../src/platform/im/engine/im_engine'
 import type { ImMessage } from '../../src/platform/im/im_message'
+import type { CreateImSdk } from '../../src/platform/im/im_sdk'
+import { RongcloudTransport } from '../../src/platform/im/rongcloud/rongcloud_transport'
+import { createSandboxImSdk } from '../../src/platform/im/sandbox/sandbox_im_sdk'
 import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
+import { fakeRongcloud } from './fake_rongcloud'
+
+const ways = {
+  sandbox: createSandboxImSdk,
+  rongcloud: ((appKey, options = {}) =>
+    ImEngine.create(appKey, options.userId, (token, owner, kinds) => {
+      const loadKit = async () => fakeRongcloud
+      return new RongcloudTransport(token, owner, kinds, { ...options, appKey, loadKit })
+    })) satisfies CreateImSdk,
+}
+export type ImWay = keyof typeof ways
+
+/** Set by the test before this runs. */
+declare const way: ImWay
 
 /** Runs in a page: the app's IM gateway in the hands of a test. */
-const gateway = new RongcloudImSdkGateway()
+const gateway = new RongcloudImSdkGateway({ createSdk: ways[way] })
 const received: ImReceivedMessage[] = []
 const statuses: unknown[] = []
 const entries: unknown[] = []

@@ -1,0 +1,58 @@
+import type * as Rongcloud from '@rongcloud/imlib-next'
+import type { ErrorCode } from '@rongcloud/imlib-next'
+import { Turns } from '../../../lib_base/util/turns'
+
+/** What the app uses of RongCloud's own kit. */
+export type RongcloudKit = Pick<
+  typeof Rongcloud,
+  | 'ChatroomEntryType'
+  | 'ConversationType'
+  | 'Events'
+  | 'FileType'
+  | 'MessageDirection'
+  | 'NotificationLevel'
+  | 'addEventListener'
+  | 'clearMessagesUnreadStatus'
+  | 'connect'
+  | 'destroy'
+  | 'disconnect'
+  | 'getAllChatRoomEntries'
+  | 'getConversationListByTimestamp'
+  | 'getRemoteHistoryMessages'
+  | 'getServerTime'
+  | 'init'
+  | 'joinExistChatRoom'
+  | 'quitChatRoom'
+  | 'registerMessageType'
+  | 'removeConversation'
+  | 'sendMessage'
+  | 'sendSyncReadStatusMessage'
+  | 'setConversationNotificationLevel'
+  | 'setConversationToTop'
+  | 'upload'
+>
+
+export interface KitAnswer<T> {
+  readonly code: number
+  readonly data?: T
+}
+
+const unanswered: readonly [
+  ErrorCode.TIMEOUT,
+  ErrorCode.RC_NET_CHANNEL_INVALID,
+  ErrorCode.RC_NET_UNAVAILABLE,
+  ErrorCode.RC_SOCKET_DISCONNECTED,
+] = [-1, 30001, 30002, 30011]
+
+/** The line broke before the answer came, or there was none. */
+export const isUnanswered = (code: number): boolean => unanswered.some((each) => each === code)
+
+const turns = new Turns()
+
+/** A page has one kit. Who wants it next gets it once the one before has let go of it. */
+export const borrowKit = (load: () => Promise<RongcloudKit>): Promise<RongcloudKit> => turns.run(load)
+
+export function returnKit(borrowed: Promise<RongcloudKit>): void {
+  // One that couldn't be loaded needs no end.
+  turns.run(async () => (await borrowed).destroy()).catch(() => {})
+}

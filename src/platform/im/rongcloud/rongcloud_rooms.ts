@@ -1,0 +1,77 @@
+import type { Clock } from '../../clock/clock'
+import type { ImTransport, ImTransportOwner } from '../engine/im_transport'
+import type { RongcloudConnection } from './rongcloud_connection'
+import type { RongcloudKit } from './rongcloud_kit'
+
+/** A service that keeps no entries for rooms never tells that they have come. */
+const entriesLimitMs = 3000
+
+/** Chatrooms, and what everybody in them shares. */
+export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'entries'> {
+  /** The rooms that the kit is in. Until a room's entries have come, the kit gives none. */
+  readonly #rooms = new Map<
+    string,
+    { readonly entriesCame: Promise<void>; readonly noteEntries: () => void }
+  >()
+
+  constructor(
+    private readonly connection: RongcloudConnection,
+    private readonly onEntries: ImTransportOwner['onEntries'],
+    private readonly clock: Clock,
+  ) {}
+
+  listen(kit: RongcloudKit): void {
+    const { UPDATE, DELETE } = kit.ChatroomEntryType
+    kit.addEventListener(kit.Events.CHATROOM, ({ entriesSynced = '', updatedEntries = [] }) => {
+      this.#rooms.get(entriesSynced)?.noteEntries()
+      for (const roomId of new Set(updatedEntries.map(({ chatroomId }) => chatroomId))) {
+        for (const kind of [DELETE, UPDATE]) {
+          const some = updatedEntries.filter(({ chatroomId, type }) => chatroomId === roomId && type === kind)
+          const entries = Object.fromEntries(some.map(({ key, value }) => [key, value]))
+          if (some.length > 0) this.onEntries(kind === UPDATE ? 'update' : 'remove', roomId, entries)
+        }
+      }
+    })
+  }
+
+  /** The kit has left them all. */
+  forget(): void {
+    this.#rooms.clear()
+  }
+
+  join: ImTransport['join'] = async (roomId, limitMs) => {
+    if (!this.#rooms.has(roomId)) this.#add(roomId)
+    // Without earlier messages, of which 0 would bring ten.
+    const request = (kit: RongcloudKit) => kit.joinExistChatRoom(roomId, { count: -1 })
+    const { code } = await this.connection.ask(request, { limitMs })
+    if (code !== 0) this.#rooms.delete(roomId)
+    return code
+  }
+
+  #add(roomId: string): void {
+    let note = () => {}
+    const entriesCame = new Promise<void>((done) => {
+      note = done
+    })
+    const cancelLimit = this.clock.after(entriesLimitMs, note)
+    const noteEntries = () => {
+      cancelLimit()
+      note()
+    }
+    this.#rooms.set(roomId, { entriesCame, noteEntries })
+  }
+
+  leave: ImTransport['leave'] = async (roomId, limitMs) => {
+    this.#rooms.delete(roomId)
+    return (await this.connection.ask((kit) => kit.quitChatRoom(roomId), { limitMs })).code
+  }
+
+  entries: ImTransport['entries'] = async (roomId, limitMs) => {
+    const request = async (kit: RongcloudKit) => {
+      await this.#rooms.get(roomId)?.entriesCame
+      return kit.getAllChatRoomEntries(roomId)
+    }
+    const { code, data } = await this.connection.ask(request, { limitMs })
+    return { code, entries: data }
+  }
+}

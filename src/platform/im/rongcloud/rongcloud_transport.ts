@@ -1,0 +1,251 @@
+import type { ErrorCode, IAReceivedConversation, IAReceivedMessage } from '@rongcloud/imlib-next'
+import { Turns } from '../../../lib_base/util/turns'
+import { type Clock, systemClock } from '../../clock/clock'
+import {
+  type ImMark,
+  type ImNewStart,
+  type ImParcel,
+  type ImSent,
+  type ImSyncState,
+  type ImTransport,
+  type ImTransportOwner,
+  noAnswer,
+} from '../engine/im_transport'
+import type { ImPersistence } from '../im_sdk'
+import { RongcloudConnection, type RongcloudConnectionOwner } from './rongcloud_connection'
+import { isUnanswered, type KitAnswer, type RongcloudKit } from './rongcloud_kit'
+import { fromKitMessage, fromPlace, toKitMessage, toPlace } from './rongcloud_messages'
+import { RongcloudRooms } from './rongcloud_rooms'
+
+/** What the device's store calls itself. */
+const storeName = 'rongcloud'
+/** The service keeps messages for a device that is away for seven days. */
+const longestAwayMs = 6.5 * 24 * 3600 * 1000
+const listSize = 300
+/** Among so many a message is looked for that may have arrived. */
+const lookBack = 100
+/** The kit's one code for all that happens to a file on its way. */
+const uploadFailed: ErrorCode.UPLOAD_FAIL = 34011
+
+export interface RongcloudOptions {
+  readonly appKey: string
+  readonly naviServer?: string
+  readonly fileServer?: string
+  readonly loadKit: () => Promise<RongcloudKit>
+  readonly clock?: Clock
+}
+
+/** The way to RongCloud's service, over its own kit. */
+export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner {
+  readonly #clock: Clock
+  readonly #connection: RongcloudConnection
+  readonly #rooms: RongcloudRooms
+  readonly #sends = new Turns()
+  /** What came before the device had introduced itself. */
+  readonly #early: IAReceivedMessage[] = []
+  /** The service doesn't number its deliveries. These numbers rise with the time, and say when the last one came. */
+  #seq = 0
+
+  constructor(
+    private readonly token: string,
+    private readonly owner: ImTransportOwner,
+    private readonly kinds: ReadonlyMap<string, ImPersistence>,
+    private readonly options: RongcloudOptions,
+  ) {
+    this.#clock = options.clock ?? systemClock
+    this.#connection = new RongcloudConnection(this, options.loadKit, this.#clock)
+    const onEntries: ImTransportOwner['onEntries'] = (...change) => owner.onEntries(...change)
+    this.#rooms = new RongcloudRooms(this.#connection, onEntries, this.#clock)
+  }
+
+  get isOpen(): boolean {
+    return this.#connection.isOpen
+  }
+  get isStopped(): boolean {
+    return this.#connection.isStopped
+  }
+  check(): Promise<void> {
+    return this.#connection.check()
+  }
+  stop(): void {
+    this.#connection.stop()
+  }
+  reach(): Promise<boolean> {
+    return this.#connection.reach()
+  }
+  /** The service may let both windows speak, and each would get its part of the messages. */
+  makeWay(): void {
+    this.#connection.rest()
+    this.owner.onReplaced()
+  }
+
+  // What the connection tells
+
+  setUp(kit: RongcloudKit): void {
+    const { appKey, naviServer, fileServer } = this.options
+    kit.init({ appkey: appKey, navigators: naviServer ? [naviServer] : [], uploadDomain: fileServer })
+    for (const [name, persistence] of this.kinds) {
+      const isKept = persistence === 'counted'
+      kit.registerMessageType(name, isKept, isKept)
+    }
+    kit.addEventListener(kit.Events.MESSAGES, ({ messages }) => {
+      this.#early.push(...messages)
+      if (this.isOpen) this.#deliver(kit)
+    })
+    this.#rooms.listen(kit)
+  }
+
+  greet(kit: RongcloudKit): Promise<boolean> {
+    return this.owner.greet({
+      connect: async () => {
+        const { code, data } = await this.#connection.connect(kit, this.token)
+        return { code, userId: data?.userId }
+      },
+      mark: (mark) => sendMark(kit, mark),
+      sync: (state) => this.#sync(kit, state),
+    })
+  }
+
+  onOpen(kit: RongcloudKit, keptRooms: boolean): void {
+    if (!keptRooms) this.#rooms.forget()
+    this.owner.onOpen(keptRooms)
+    this.#deliver(kit)
+  }
+  onLost(): void {
+    this.owner.onLost()
+  }
+  onRefused(code: number): void {
+    this.owner.onRefused(code)
+  }
+
+  /** Commands and receipts of the service itself are the kit's business. */
+  #deliver(kit: RongcloudKit): void {
+    const messages = this.#early
+      .splice(0)
+      .filter(({ isPersited, messageType }) => isPersited || !messageType.startsWith('RC:'))
+    if (messages.length === 0) return
+    this.owner.onDeliveries(
+      messages.map((received) => {
+        const message = fromKitMessage(kit, received)
+        const seq = message.conversationType === 'chatroom' ? undefined : this.#nextSeq()
+        return { seq, offline: received.isOffLineMessage, message }
+      }),
+    )
+  }
+
+  #nextSeq(): number {
+    this.#seq = Math.max(this.#seq + 1, this.#clock.now())
+    return this.#seq
+  }
+
+  /** A new store, and one that was away for too long, begins with the service's list. */
+  async #sync(kit: RongcloudKit, { store, seq }: ImSyncState): Promise<ImNewStart | undefined> {
+    this.#seq = Math.max(this.#seq, seq)
+    if (store === storeName && this.#clock.now() - seq < longestAwayMs) return undefined
+    const { PRIVATE, SYSTEM } = kit.ConversationType
+    const range = { startTime: 0, count: listSize, conversationTypes: [PRIVATE, SYSTEM] }
+    const { code, data = [] } = await kit.getConversationListByTimestamp(range)
+    // Where the service keeps no history, the device goes on with its own.
+    if (code !== 0) return undefined
+    return {
+      sync: { store: storeName, seq: this.#nextSeq(), completeFrom: kit.getServerTime() },
+      conversations: data.map((conversation) => this.#listed(kit, conversation)),
+    }
+  }
+
+  #listed(kit: RongcloudKit, conversation: IAReceivedConversation): ImNewStart['conversations'][number] {
+    const { latestMessage, notificationLevel, isTop, unreadMessageCount = 0 } = conversation
+    const isCounted = (message: IAReceivedMessage) =>
+      message.isCounted &&
+      message.targetId === conversation.targetId &&
+      message.messageDirection === kit.MessageDirection.RECEIVE
+    return {
+      ...fromPlace(kit, conversation),
+      lastMessage: latestMessage ? fromKitMessage(kit, latestMessage) : undefined,
+      // The kit has counted what is still to be delivered.
+      unreadCount: Math.max(0, unreadMessageCount - this.#early.filter(isCounted).length),
+      top: isTop,
+      notificationLevel:
+        notificationLevel === kit.NotificationLevel.NOT_MESSAGE_NOTIFICATION ? 'blocked' : 'none',
+      operationTime: conversation.operationTime ?? latestMessage?.sentTime,
+    }
+  }
+
+  // Requests
+
+  send: ImTransport['send'] = async (parcel, limitMs) => {
+    const { isKept } = parcel
+    let { isAgain } = parcel
+    const request = async (kit: RongcloudKit) => {
+      const sent = isAgain ? await findSent(kit, parcel) : undefined
+      isAgain = true
+      return sent ?? kit.sendMessage(toPlace(kit, parcel.message), toKitMessage(parcel))
+    }
+    const ask = () => this.#connection.ask(request, { limitMs, isOnce: !isKept })
+    // Otherwise one that is looked for would arrive after those that were written later.
+    const { code, data } = await (isKept ? this.#sends.run(ask) : ask())
+    const sent: ImSent = { code, messageUId: data?.messageUId, sentTime: data?.sentTime }
+    return code === 0 ? sent : { code }
+  }
+
+  async upload(file: Blob): Promise<string | undefined> {
+    const [kind, ending] = file.type.split(/[/;]/)
+    const named = new File([file], `file.${ending}`, { type: file.type })
+    const request = (kit: RongcloudKit) =>
+      kit.upload({ file: named, fileType: kind === 'audio' ? kit.FileType.AUDIO : kit.FileType.IMAGE })
+    const { code, data } = await this.#connection.ask(request, { isOnce: true })
+    if (code === noAnswer || code === uploadFailed) throw new Error(`The file didn't get through: ${code}`)
+    return data?.downloadUrl
+  }
+
+  /** The kit has told the service itself. */
+  acknowledge(): void {}
+
+  history: ImTransport['history'] = async (id, timestamp, count, limitMs) => {
+    const request = async (kit: RongcloudKit) => {
+      const range = { timestamp, count, order: 0 } as const
+      const { code, data } = await kit.getRemoteHistoryMessages(toPlace(kit, id), range)
+      const messages = (data?.list ?? []).map((message) => fromKitMessage(kit, message))
+      messages.sort((a, b) => (b.sentTime ?? 0) - (a.sentTime ?? 0))
+      return { code, data: { messages, isLast: !data?.hasMore } }
+    }
+    const { code, data } = await this.#connection.ask(request, { limitMs })
+    return code === 0 ? data : undefined
+  }
+
+  mark: ImTransport['mark'] = async (mark) => {
+    const { isOpen, kit } = this.#connection
+    return isOpen && kit !== undefined && sendMark(kit, mark)
+  }
+
+  join: ImTransport['join'] = (...request) => this.#rooms.join(...request)
+  leave: ImTransport['leave'] = (...request) => this.#rooms.leave(...request)
+  entries: ImTransport['entries'] = (...request) => this.#rooms.entries(...request)
+}
+
+/** A message whose answer was lost. Undefined when it isn't there, or when the service keeps no history. */
+async function findSent(
+  kit: RongcloudKit,
+  { key, message }: ImParcel,
+): Promise<KitAnswer<IAReceivedMessage> | undefined> {
+  const newest = { timestamp: 0, count: lookBack, order: 0 } as const
+  const { code, data } = await kit.getRemoteHistoryMessages(toPlace(kit, message), newest)
+  if (isUnanswered(code)) return { code }
+  const sent = data?.list.find((each) => fromKitMessage(kit, each).key === key)
+  return sent && { code, data: sent }
+}
+
+async function sendMark(kit: RongcloudKit, { marks, ...id }: ImMark): Promise<boolean> {
+  const place = toPlace(kit, id)
+  const { readTime, removedTime, top, muted } = marks
+  const { NOT_MESSAGE_NOTIFICATION, NOT_SET } = kit.NotificationLevel
+  const answers = await Promise.all([
+    top !== undefined && kit.setConversationToTop(place, top),
+    muted !== undefined &&
+      kit.setConversationNotificationLevel(place, muted ? NOT_MESSAGE_NOTIFICATION : NOT_SET),
+    readTime !== undefined && kit.clearMessagesUnreadStatus(place),
+    readTime !== undefined && kit.sendSyncReadStatusMessage(place, readTime),
+    removedTime !== undefined && kit.removeConversation(place),
+  ])
+  return !answers.some((answer) => answer && isUnanswered(answer.code))
+}
