@@ -27,7 +27,7 @@ export const outsideServices: OutsideServices =
   import.meta.env.VITE_SERVICES === 'real'
     ? {
         createImSdk: async (...options) =>
-          (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
+          (await import('./im/rongcloud/rongcloud_im_sdk')).createRongcloudImSdk(...options),
         createRtcEngine: async () => (await loadAgora()).createAgoraRtcEngine(),
         prepareRtcEngine: loadAgora,
         phoneKit: (name) => shellKit(name),

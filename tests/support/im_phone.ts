@@ -5,13 +5,13 @@ import { fileStore } from '../../src/platform/files/browser_file_store'
 import { ImEngine } from '../../src/platform/im/engine/im_engine'
 import type { ImMessage } from '../../src/platform/im/im_message'
 import type { CreateImSdk } from '../../src/platform/im/im_sdk'
+import { createLocalImSdk } from '../../src/platform/im/local/local_im_sdk'
 import { RongcloudTransport } from '../../src/platform/im/rongcloud/rongcloud_transport'
-import { createSandboxImSdk } from '../../src/platform/im/sandbox/sandbox_im_sdk'
 import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
 import { fakeRongcloud } from './fake_rongcloud'
 
 const ways = {
-  sandbox: createSandboxImSdk,
+  sandbox: createLocalImSdk,
   rongcloud: ((appKey, options = {}) =>
     ImEngine.create(appKey, options.userId, (token, owner, kinds) => {
       const loadKit = async () => fakeRongcloud

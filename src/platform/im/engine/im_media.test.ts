@@ -4,7 +4,7 @@ import { FakeHttp } from '../../../lib_base/testing/fake_http'
 import { memoryFileStore } from '../../files/file_store'
 import { HttpError } from '../../http/http_engine'
 import type { ImMessage } from '../im_message'
-import { SandboxTransport } from '../sandbox/sandbox_transport'
+import { LocalTransport } from '../local/local_transport'
 import { ImKinds } from './im_kinds'
 import { ImMedia } from './im_media'
 import { ImSender } from './im_sender'
@@ -37,7 +37,7 @@ test('a picture whose upload gets no answer is uploaded again, and sent once', a
     return { path: '/media/im/1.jpg' }
   })
   const options = { naviServer: '', fileServer: '', http }
-  const transport = new SandboxTransport('t', {} as ImTransportOwner, options)
+  const transport = new LocalTransport('t', {} as ImTransportOwner, options)
   const asked: string[] = []
   transport.reach = async () => asked.push('reach') > 0
   transport.send = async () => ({ code: asked.push('send') && 0 })

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import type { ImConnectionStatus } from '../im_sdk'
-import { FakeSocket } from '../sandbox/fake_socket'
-import { SandboxTransport } from '../sandbox/sandbox_transport'
+import { FakeSocket } from '../local/fake_socket'
+import { LocalTransport } from '../local/local_transport'
 import { ImRooms } from './im_rooms'
 import { ImSession } from './im_session'
 import type { ImStore } from './im_store'
@@ -24,7 +24,7 @@ beforeEach(() => {
   isTaken = false
   session = new ImSession('token', {
     openTransport: (owner) =>
-      new SandboxTransport('token', owner, { naviServer: '', fileServer: '', clock, openSocket }),
+      new LocalTransport('token', owner, { naviServer: '', fileServer: '', clock, openSocket }),
     clock,
     network: { isOnline: true, onChange: () => () => {} },
     turn: {

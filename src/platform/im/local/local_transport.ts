@@ -18,7 +18,7 @@ import { type ImAsk, type ImFrame, ImLink, type ImLinkOwner } from './im_link'
 const closeCodes = { kicked: 4001, replaced: 4002 }
 const slowestBytesPerMs = 25
 
-export interface SandboxTransportOptions {
+export interface LocalTransportOptions {
   readonly naviServer: string
   readonly fileServer: string
   readonly openSocket?: (url: string) => WebSocket
@@ -27,7 +27,7 @@ export interface SandboxTransportOptions {
 }
 
 /** The way to the sandbox's service: frames of JSON over one socket, and files by HTTP. */
-export class SandboxTransport implements ImTransport, ImLinkOwner {
+export class LocalTransport implements ImTransport, ImLinkOwner {
   readonly #link: ImLink
   readonly #fileServer: string
   readonly #http: HttpEngine
@@ -35,7 +35,7 @@ export class SandboxTransport implements ImTransport, ImLinkOwner {
   constructor(
     private readonly token: string,
     private readonly owner: ImTransportOwner,
-    { naviServer, fileServer, openSocket, clock = systemClock, http = fetchEngine }: SandboxTransportOptions,
+    { naviServer, fileServer, openSocket, clock = systemClock, http = fetchEngine }: LocalTransportOptions,
   ) {
     this.#link = new ImLink(`${naviServer.replace(/^http/, 'ws')}/im`, this, openSocket, clock)
     this.#fileServer = fileServer
