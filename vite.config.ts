@@ -1,9 +1,18 @@
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { assets } from './scripts/assets_plugin.ts'
 import { codeSplitting } from './scripts/code_splitting.ts'
 
+/** The chat's official kit asks for it under Node alone. */
+const noPath: Plugin = {
+  name: 'no-path',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId: { filter: { id: /^path$/ }, handler: () => '\0path' },
+  load: { filter: { id: /^\0path$/ }, handler: () => '' },
+}
+
 export default defineConfig({
-  plugins: [assets],
+  plugins: [assets, noPath],
   build: {
     target: 'es2022',
     // The official kit for sound and pictures is one big file, in kB.

@@ -32,9 +32,10 @@ afterAll(async () => {
 })
 
 /** Where the official services are. */
-const services = /\.(agora\.io|sd-rtn\.com)$/
+const chat = /\.rong-edge\.com$/
+const sound = /\.(agora\.io|sd-rtn\.com)$/
 /** What stands in for them here. */
-const standIns = /\/src\/platform\/(rtc\/local|outside_app|one_click\/.*\.tsx|face_check\/.*\.tsx)/
+const standIns = /\/src\/platform\/(im\/local|rtc\/local|outside_app|one_click\/.*\.tsx|face_check\/.*\.tsx)/
 
 test('a build for a real back end holds none of the stand-ins, and the sandbox no official kit', async () => {
   const modulesOf = ({ output }: typeof built) =>
@@ -42,7 +43,7 @@ test('a build for a real back end holds none of the stand-ins, and the sandbox n
   const used = (build: typeof built, modules: RegExp) =>
     modulesOf(build).filter(([id, { renderedLength }]) => renderedLength > 0 && modules.test(id)).length
   const sandbox = await buildApp('dist/stand_ins')
-  const kits = /node_modules\/(agora|@agora)/
+  const kits = /node_modules\/(agora|@agora|@rongcloud)/
   expect([used(built, standIns), used(sandbox, kits)]).toEqual([0, 0])
   expect([used(built, kits), used(sandbox, standIns)].every((count) => count > 0)).toBe(true)
 })
@@ -95,13 +96,13 @@ test('where no official service answers, every page for a real back end still sa
   await phone.getByText('当前设备未安装微信').waitFor()
   await phone.goBack()
 
-  expect([...asked]).toEqual([])
+  expect([...asked].filter((host) => !chat.test(host))).toEqual([])
   await phone.tap(at('bottom_tab_语音房'))
   await phone.getByText('晚安电台').tap()
   const room = phone.locator(onTop('/live-room'))
   await room.getByText('北川').first().waitFor()
   await room.getByText('语音连接异常').waitFor()
-  expect([...asked].filter((host) => !services.test(host))).toEqual([])
+  expect([...asked].filter((host) => !chat.test(host) && !sound.test(host))).toEqual([])
   expect(errors).toEqual([])
   await context.close()
 })
