@@ -23,9 +23,9 @@ let folder = ''
  */
 export const assets: Plugin = {
   name: 'assets',
-  apply: (config, { command }) => command === 'build' && !config.build?.ssr,
-  config() {
-    folder = `assets/${hashOfAll()}`
+  apply: (config) => !config.build?.ssr,
+  config(_, { command }) {
+    folder = command === 'build' ? `assets/${hashOfAll()}` : source
     return { define: { 'import.meta.env.VITE_ASSETS': JSON.stringify(`/${folder}`) } }
   },
   writeBundle({ dir }) {

@@ -85,6 +85,23 @@ test('who declines twice leaves the app', async () => {
   await phone.waitForURL('about:blank')
 })
 
+test('a phone can install the app, which then begins anew for who declines twice', async () => {
+  const phone = await town.phone()
+  const device = await phone.context().newCDPSession(phone)
+  const { installabilityErrors } = await device.send('Page.getInstallabilityErrors')
+  // The test's windows are private ones.
+  expect(installabilityErrors.filter(({ errorId }) => errorId !== 'in-incognito')).toEqual([])
+  await phone.evaluate(() => {
+    const { matchMedia } = window
+    window.matchMedia = (query) => matchMedia(query.replace('(display-mode: standalone)', 'all'))
+  })
+  await tap(phone, '拒绝')
+  const leaving = phone.waitForEvent('load')
+  await tap(phone, '拒绝')
+  await leaving
+  await phone.getByText('欢迎来到玩伴').waitFor()
+})
+
 test('without the configuration the app starts all the same', async () => {
   const phone = await town.phone()
   town.expectErrors(/app-config|startup prerequisite request failed/)

@@ -1,4 +1,5 @@
 import { liveBars } from './app/live_bars.mjs'
+import { appIcons } from './app_icons.mjs'
 import { appPictures } from './app_pictures.mjs'
 import { openPainter } from './painter.mjs'
 import { worldPictures } from './world_pictures.mjs'
@@ -6,7 +7,7 @@ import { worldPictures } from './world_pictures.mjs'
 // Makes the app's pictures and those of the sandbox's world anew: node scripts/pictures/make.mjs [part of a path …]
 
 const wanted = process.argv.slice(2)
-const pictures = [...appPictures(), ...(await worldPictures())].filter(
+const pictures = [...appIcons(), ...appPictures(), ...(await worldPictures())].filter(
   ([path]) => wanted.length === 0 || wanted.some((part) => path.includes(part)),
 )
 

@@ -15,10 +15,14 @@ export function onUncaughtErrors(listeners: {
   })
 }
 
-/** Ends the app. A browser closes only windows that a page opened; any other is left empty. */
+/**
+ * Ends the app. A browser closes only windows that a page opened; any other is left empty. An installed app has no
+ * address bar to leave by, so it begins anew.
+ */
 export function exitApp(): void {
   window.close()
-  window.location.replace('about:blank')
+  const isInstalled = window.matchMedia('(display-mode: standalone)').matches
+  window.location.replace(isInstalled ? '/' : 'about:blank')
 }
 
 /** Loads the app anew, unless it can't be reached now. */
