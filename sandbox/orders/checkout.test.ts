@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
@@ -10,10 +10,7 @@ const root = '/api/v1/service-orders'
 let now = Date.UTC(2026, 0, 31, 4)
 const backEnd = useBackEnd({ now: () => now })
 const { ask } = backEnd
-let people: readonly string[] = []
-beforeAll(() => {
-  people = residentIds(backEnd.sandbox.service(Accounts))
-})
+const people = () => residentIds(backEnd.sandbox.service(Accounts))
 
 /** What a companion sells first, and a way to ask another price for it. */
 function serviceOf(companionId: string) {
@@ -32,7 +29,7 @@ function serviceOf(companionId: string) {
 const newRequestId = () => `direct_1_none_${++now * 1000}`
 
 test('nobody pays another price than the one on the button, whichever window shows it', () => {
-  const [buyer = '', companion = ''] = people
+  const [buyer = '', companion = ''] = people()
   const { wish, setPrice } = serviceOf(companion)
   const openWindow = () => {
     const { payableAmountDiamond: price } = ask(buyer, 'POST', `${root}/quote`, wish).data
@@ -55,7 +52,7 @@ test('nobody pays another price than the one on the button, whichever window sho
 test.each([1e9, -5, 0, 2.7, 'x', null])(
   'nobody orders %j units, whatever the price list makes of it',
   (quantity) => {
-    const [buyer = '', , companion = ''] = people
+    const [buyer = '', , companion = ''] = people()
     const { wish } = serviceOf(companion)
     const balance = () => backEnd.sandbox.service(Diamonds).balance(buyer)
     const before = balance()

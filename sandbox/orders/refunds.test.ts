@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
@@ -14,10 +14,7 @@ const root = '/api/v1/service-orders'
 let now = Date.UTC(2026, 0, 31, 4)
 const backEnd = useBackEnd({ now: () => now })
 const { ask } = backEnd
-let people: readonly string[] = []
-beforeAll(() => {
-  people = residentIds(backEnd.sandbox.service(Accounts))
-})
+const people = () => residentIds(backEnd.sandbox.service(Accounts))
 
 function place(buyer: string, companionId: string, quantity: number): string {
   const { sandbox } = backEnd
@@ -32,7 +29,7 @@ const lastNews = (userId: string) =>
   JSON.stringify(backEnd.sandbox.service(Conversations).history(userId, SYSTEM, 0, 1)[0]?.content)
 
 test('an unanswered refund takes effect by itself, a refused one goes to customer service and then ends in time', () => {
-  const [buyer = '', , companion = ''] = people
+  const [buyer = '', , companion = ''] = people()
   const start = (units = 1) => {
     const orderId = place(buyer, companion, 2)
     ask(companion, 'POST', `${root}/${orderId}/accept`)
@@ -79,7 +76,7 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
 })
 
 test('who got some money back can ask for the rest, and confirms nothing while customer service decides', () => {
-  const [buyer = '', , , , companion = ''] = people
+  const [buyer = '', , , , companion = ''] = people()
   const orderId = place(buyer, companion, 3)
   const path = `${root}/${orderId}`
   const reasons = { reason: '其他', description: '说明' }

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { LostAnswer } from '../../lib_base/net/api_result'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
@@ -9,6 +10,8 @@ import { AppOrderCenterApiService } from './order_center_api_service'
 
 /** Who orders later than that has seen by then what they have. */
 const REMEMBERED_MS = 10 * 60_000
+/** On a line that is dead the buyer has waited long enough for the order itself. */
+const LONGEST_SEARCH_MS = 10_000
 
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
@@ -64,7 +67,8 @@ export class UnansweredOrders {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined
     const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
-    const { items } = await this.#orders.fetchList(newest).catch(() => ({ items: [] }))
+    const search = withTimeLimit(this.#orders.fetchList(newest), LONGEST_SEARCH_MS)
+    const { items } = await search.catch(() => ({ items: [] }))
     const order = items.find((each) => {
       const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
       // The list tells its times in whole seconds.
