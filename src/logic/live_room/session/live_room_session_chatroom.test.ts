@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
+import { inRoom } from './fake_live_room_stay'
 import { LiveRoomTown } from './fake_live_room_town'
 
 beforeEach(() => {
@@ -30,4 +32,52 @@ test('who is put out before the chatroom is joined hears it then', async () => {
   town.roomOf('a').isMeInside = false
   await town.clock.pass(2_000)
   expect([ends, session.state.phase]).toEqual([['你已被移出房间'], 'idle'])
+})
+
+test('a chatroom that answers too late is joined later', async () => {
+  const town = new LiveRoomTown()
+  town.delayMs = () => 1_200
+  const session = town.open()
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(6_000)
+  expect([session.state.phase, session.state.chatroomPhase]).toEqual(['active', 'failed'])
+  town.delayMs = () => 0
+  await town.clock.pass(20_000)
+  expect([session.state.chatroomPhase, town.whereabouts]).toEqual([
+    'joined',
+    ['room a', 'chatroom a', 'sound a'],
+  ])
+  void session.leaveRoom()
+  await town.clock.pass(100)
+  expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
+})
+
+test('entries that change while they are read, or before the sound is there, aren’t undone', async () => {
+  const town = new LiveRoomTown()
+  const session = town.open()
+  town.delayMs = () => 300
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(1_300)
+  expect(session.state.chatroomPhase).toBe('joining')
+  town.delayMs = () => 0
+  town.seatMe('a', 4)
+  await town.clock.pass(5_000)
+  const { room } = session.state.snapshot!
+  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
+})
+
+test('entries that can’t be read are read again', async () => {
+  const town = new LiveRoomTown()
+  const chatrooms = town.services.chatrooms!
+  vi.spyOn(chatrooms, 'getAllEntries').mockImplementationOnce(async () => {
+    // It comes before the chatroom tells of anything.
+    town.chatrooms.clear()
+    town.seatMe('a', 4)
+    town.chatrooms.add('a')
+    throw new Error('不行')
+  })
+  const { session } = await inRoom(town)
+  await town.clock.pass(2_000)
+  const { room } = session.state.snapshot!
+  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })

@@ -1,47 +1,34 @@
 import { logger } from '../../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
+import { seatsOf } from '../../../model/live_room/room/live_room_seats'
 import {
-  type LiveRoomCommandResp,
   type LiveRoomGiftSendResp,
   LiveRoomMessageSendResp,
   type LiveRoomRtcTokenPayload,
 } from '../../../model/live_room/session/live_room_replies'
-import { isReplyOvertaken } from '../../../model/live_room/session/live_room_reply_merge'
-import type {
-  LiveRoomSessionState,
-  LiveRoomSessionStateChanges,
-} from '../../../model/live_room/session/live_room_session_state'
-import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
+import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomApplication, LiveRoomCommands, LiveRoomSeatTarget } from '../live_room_session'
+import { LiveRoomCommandRunner, notReady } from './live_room_command_runner'
 import type { LiveRoomSessionCore } from './live_room_session_core'
 import { LiveRoomSessionReducer } from './live_room_session_reducer'
 import type { LiveRoomSessionServices } from './live_room_session_services'
 import type { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
 
-const notReady = '当前房间会话尚未准备好'
-
 type Command = Promise<LiveRoomSessionState>
-
-interface CommandRun {
-  /** As the log calls it. */
-  readonly action: string
-  /** What the user reads when the back end gives no reason. */
-  readonly failure: string
-  readonly request: (api: LiveRoomApiGateway, roomId: string) => Promise<LiveRoomCommandResp>
-  /** What changes besides, now that the answer is there. */
-  readonly onSuccess?: (state: LiveRoomSessionState) => LiveRoomSessionStateChanges
-  readonly onFailure?: (state: LiveRoomSessionState) => LiveRoomSessionStateChanges
-}
 
 /** What the user changes in the room through the back end. */
 export class LiveRoomSessionCommands implements LiveRoomCommands {
+  readonly #runner: LiveRoomCommandRunner
+
   constructor(
     private readonly core: LiveRoomSessionCore,
     private readonly snapshots: LiveRoomSessionSnapshots,
     private readonly services: Pick<LiveRoomSessionServices, 'api' | 'permissions'>,
-    private readonly onRtcGrant: (token: LiveRoomRtcTokenPayload) => void,
-  ) {}
+    onRtcGrant: (token: LiveRoomRtcTokenPayload) => void,
+  ) {
+    this.#runner = new LiveRoomCommandRunner(core, snapshots, services.api, onRtcGrant)
+  }
 
   // The user's own way to a seat
 
@@ -66,7 +53,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       snapshot: core.snapshot?.copyWith(asked),
       lastErrorMessage: '',
     })
-    return this.#run({
+    return this.#runner.run({
       action,
       failure: '申请上麦失败',
       request: (api, roomId) => api.applyMic(roomId, { expectedSeatIndex, clientTraceId }),
@@ -75,6 +62,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
         const isWaiting = snapshot?.selfSeatIndex === undefined && snapshot?.selfRole === 'audience'
         return isWaiting ? { micApplyState: 'pendingApproval' } : {}
       },
+      isDone: ({ micApplyState }) => ['pendingApproval', 'approved'].includes(micApplyState),
       onFailure: ({ snapshot }) => {
         // This application, or one before, may have arrived all the same.
         void this.snapshots.prefetch()
@@ -91,10 +79,11 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const { selfMicApplyStatus } = core.snapshot ?? {}
     const snapshot = core.snapshot?.copyWith({ selfMicApplyStatus: '' })
     if (snapshot) core.change({ micApplyState: 'idle', snapshot, lastErrorMessage: '' })
-    return this.#run({
+    return this.#runner.run({
       action: '取消上麦申请',
       failure: '取消上麦申请失败',
       request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
+      isDone: ({ micApplyState }) => micApplyState !== 'pendingApproval',
       onFailure: (state) => {
         // It may be over all the same.
         void this.snapshots.prefetch()
@@ -108,18 +97,21 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     const action = '上麦'
     if (!(await this.#hasMicrophone(action))) return this.core.state
     const reason = '用户主动上麦'
-    return this.#run({
+    return this.#runner.run({
       action,
       failure: '上麦失败',
       request: (api, roomId) => api.upSeat(roomId, { seatIndex, reason, clientTraceId }),
+      isDone: ({ snapshot }) => snapshot?.selfSeatIndex === seatIndex,
     })
   }
 
   downSeat({ seatIndex, userId }: LiveRoomSeatTarget, clientTraceId = '', reason = ''): Command {
-    return this.#run({
+    return this.#runner.run({
       action: '抱下麦',
       failure: '抱下麦失败',
       request: (api, roomId) => api.downSeat(roomId, { seatIndex, userId, reason, clientTraceId }),
+      isDone: ({ snapshot }) =>
+        !seatsOf(snapshot?.room).some((seat) => seat.seatIndex === seatIndex && seat.userId === userId),
     })
   }
 
@@ -127,7 +119,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
 
   approveMicApply(applicant: LiveRoomApplication, clientTraceId: string, seatIndex: number): Command {
     const { userId: applicantUserId, applyId } = applicant
-    return this.#run({
+    return this.#runner.run({
       action: '批准上麦',
       failure: '批准上麦失败',
       request: (api, roomId) =>
@@ -137,7 +129,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
 
   rejectMicApply(applicant: LiveRoomApplication, clientTraceId: string, remark: string): Command {
     const { userId: applicantUserId, applyId } = applicant
-    return this.#run({
+    return this.#runner.run({
       action: '拒绝上麦',
       failure: '拒绝上麦失败',
       request: (api, roomId) =>
@@ -146,7 +138,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   }
 
   muteSeat({ seatIndex, userId }: LiveRoomSeatTarget): Command {
-    return this.#run({
+    return this.#runner.run({
       action: '静音麦位',
       failure: '静音麦位失败',
       request: (api, roomId) => api.muteSeat(roomId, { seatIndex, userId }),
@@ -154,7 +146,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   }
 
   unmuteSeat({ seatIndex, userId }: LiveRoomSeatTarget): Command {
-    return this.#run({
+    return this.#runner.run({
       action: '取消麦位静音',
       failure: '取消麦位静音失败',
       request: (api, roomId) => api.unmuteSeat(roomId, { seatIndex, userId }),
@@ -162,7 +154,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   }
 
   kickUser(targetUserId: string, clientTraceId: string, reason: string): Command {
-    return this.#run({
+    return this.#runner.run({
       action: '踢出用户',
       failure: '踢出房间失败',
       request: (api, roomId) => api.kickUser(roomId, { targetUserId, reason, clientTraceId }),
@@ -170,7 +162,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
   }
 
   blacklistUser(targetUserId: string, clientTraceId: string, reason: string): Command {
-    return this.#run({
+    return this.#runner.run({
       action: '加入黑名单',
       failure: '加入黑名单失败',
       request: (api, roomId) => api.blacklistUser(roomId, { targetUserId, reason, clientTraceId }),
@@ -224,46 +216,6 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
     }
     if (reply.requiresSnapshotRefresh) void snapshots.prefetch()
     return reply
-  }
-
-  async #run({ action, failure, request, onSuccess, onFailure }: CommandRun): Command {
-    const { core } = this
-    const { snapshot, stay } = core
-    const { api } = this.services
-    if (!snapshot) return this.#refuse(action)
-    const about = `roomId=${snapshot.roomId}`
-    if (!api) {
-      logger.info(`语音厅${action}已忽略: ${about} hasApiService=false`)
-      return core.state
-    }
-    logger.info(`语音厅${action}开始: ${about}`)
-    try {
-      const reply = await request(api, snapshot.roomId)
-      if (stay.isCurrent) this.#apply(reply, onSuccess)
-      logger.info(`语音厅${action}${stay.isCurrent ? '成功' : '结果已过期'}: ${about}`)
-    } catch (error) {
-      if (stay.isCurrent) {
-        logger.error(`语音厅${action}失败: ${about}`, { error })
-        core.change({ lastErrorMessage: resolveErrorMessage(error, failure), ...onFailure?.(core.state) })
-      } else logger.info(`语音厅${action}异常结果已过期: ${about}`)
-    }
-    return core.state
-  }
-
-  #refuse(action: string): LiveRoomSessionState {
-    logger.warning(`语音厅${action}已拦截: snapshot 为空`)
-    this.core.change({ lastErrorMessage: notReady })
-    return this.core.state
-  }
-
-  #apply(reply: LiveRoomCommandResp, onSuccess?: CommandRun['onSuccess']): void {
-    const { core, snapshots } = this
-    snapshots.noteReply()
-    const isOvertaken = isReplyOvertaken(reply, core.state.snapshot!)
-    const next = LiveRoomSessionReducer.applyCommandResp(core.state, reply, core.clock.now())
-    core.state = next.copyWith(onSuccess?.(next) ?? {})
-    if (reply.rtcGrant) this.onRtcGrant(reply.rtcGrant)
-    if (reply.requiresSnapshotRefresh || isOvertaken) void snapshots.prefetch()
   }
 
   /** False when the user refuses, or isn't in the room any more by then. */

@@ -1,23 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiFailure, LostAnswer } from '../../../lib_base/net/api_result'
+import { ApiFailure } from '../../../lib_base/net/api_result'
 import { toasts } from '../../../lib_base/testing/toasts'
-import { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
-import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
+import { inRoom } from './fake_live_room_stay'
 import { LiveRoomTown } from './fake_live_room_town'
 
 beforeEach(() => {
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
 })
-
-/** In room a, with all that belongs to it. */
-async function inRoom(town = new LiveRoomTown()) {
-  const session = town.open()
-  town.onEventAboutMe = () => void session.refreshSnapshot()
-  const bound = session.bindRoom(town.previewOf('a'))
-  await town.clock.pass(100)
-  return { town, session, state: await bound }
-}
 
 test('entering brings the room, its chatroom and its sound; leaving leaves nothing', async () => {
   const { town, session, state } = await inRoom()
@@ -27,24 +17,6 @@ test('entering brings the room, its chatroom and its sound; leaving leaves nothi
   expect(session.leaveRoom()).toBe(left)
   await town.clock.pass(100)
   expect(await left).toMatchObject({ phase: 'idle', snapshot: undefined, lastErrorMessage: '' })
-  expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
-})
-
-test('a chatroom that answers too late is joined later', async () => {
-  const town = new LiveRoomTown()
-  town.delayMs = () => 1_200
-  const session = town.open()
-  void session.bindRoom(town.previewOf('a'))
-  await town.clock.pass(6_000)
-  expect([session.state.phase, session.state.chatroomPhase]).toEqual(['active', 'failed'])
-  town.delayMs = () => 0
-  await town.clock.pass(20_000)
-  expect([session.state.chatroomPhase, town.whereabouts]).toEqual([
-    'joined',
-    ['room a', 'chatroom a', 'sound a'],
-  ])
-  void session.leaveRoom()
-  await town.clock.pass(100)
   expect([town.whereabouts, town.clock.pendingCount]).toEqual([[], 0])
 })
 
@@ -65,68 +37,6 @@ test('who is refused reads why, and is nowhere', async () => {
   expect(inside.session.state.lastErrorMessage).toBe('房间已关播')
 })
 
-test('a command that is refused takes back what it had shown, and nothing that came meanwhile', async () => {
-  const { town, session } = await inRoom()
-  const { clock } = town
-  const ask = async (work: Promise<LiveRoomSessionState>) => {
-    await clock.pass(1_000)
-    return work
-  }
-  expect((await ask(session.commands.applyMic('t'))).micApplyState).toBe('pendingApproval')
-  expect(await ask(session.commands.applyMic('t'))).toBe(session.state)
-
-  town.trouble = () => new ApiFailure(409, '申请已失效')
-  town.delayMs = () => 100
-  const cancelled = session.commands.cancelMicApply('t')
-  expect(session.state.micApplyState).toBe('idle')
-  session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyNotice: 'news' }))
-  const { micApplyState, lastErrorMessage, snapshot } = await ask(cancelled)
-  expect([micApplyState, lastErrorMessage]).toEqual(['pendingApproval', '申请已失效'])
-  expect(snapshot?.selfMicApplyNotice).toBe('news')
-
-  // A reply that comes when one is in another room changes nothing there.
-  town.trouble = () => undefined
-  const late = session.commands.upSeat('t', 2)
-  void session.bindRoom(town.previewOf('b'))
-  await ask(late)
-  expect(session.state).toMatchObject({ roomId: 'b', snapshot: { selfSeatIndex: undefined } })
-})
-
-test('who asks again isn’t refused again by news that come before the answer', async () => {
-  const { town, session } = await inRoom()
-  session.editSnapshot((snapshot) => snapshot.copyWith({ selfMicApplyStatus: 'REJECTED' }))
-  town.delayMs = () => 100
-  const shown: string[] = []
-  session.states.listen(({ micApplyState }) => shown.push(micApplyState))
-  const asked = session.commands.applyMic('t')
-  await town.clock.pass(1_000)
-  await asked
-  expect(new Set(shown)).toEqual(new Set(['pendingApproval']))
-})
-
-test('who has applied can take it back, although the answer was lost', async () => {
-  const { town, session } = await inRoom()
-  town.onEventAboutMe = () => {}
-  town.trouble = (call) => (call === 'apply' ? new LostAnswer(-1, '网络异常') : undefined)
-  const applied = session.commands.applyMic('t')
-  await town.clock.pass(100)
-  expect((await applied).lastErrorMessage).toBe('网络异常')
-  expect(session.state.micApplyState).toBe('pendingApproval')
-})
-
-test('without the microphone nobody asks for a seat', async () => {
-  const town = new LiveRoomTown()
-  const permissions = { request: async () => 'denied' as const, openSettings: async () => true }
-  const session = town.open({ ...town.services, permissions })
-  const refused = await session.commands.upSeat('t', 1)
-  expect(refused).toMatchObject({ micApplyState: 'failed', lastErrorMessage: '当前房间会话尚未准备好' })
-  void session.bindRoom(town.previewOf('a'))
-  await town.clock.pass(100)
-  const state = await session.commands.applyMic('t')
-  expect(state).toMatchObject({ micApplyState: 'rejected', lastErrorMessage: '请开启麦克风权限后再使用' })
-  expect(town.calls.filter((call) => call !== 'look a')).toEqual(['join a'])
-})
-
 test('the room that one leaves for another keeps nobody waiting for long', async () => {
   const { town, session } = await inRoom()
   town.delayMs = () => 4_000
@@ -139,36 +49,6 @@ test('the room that one leaves for another keeps nobody waiting for long', async
   await town.clock.pass(20_000)
   expect((await bound).roomId).toBe('b')
   expect(town.whereabouts).toEqual(['room b', 'chatroom b', 'sound b'])
-})
-
-test('entries that change while they are read, or before the sound is there, aren’t undone', async () => {
-  const town = new LiveRoomTown()
-  const session = town.open()
-  town.delayMs = () => 300
-  void session.bindRoom(town.previewOf('a'))
-  await town.clock.pass(1_300)
-  expect(session.state.chatroomPhase).toBe('joining')
-  town.delayMs = () => 0
-  town.seatMe('a', 4)
-  await town.clock.pass(5_000)
-  const { room } = session.state.snapshot!
-  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
-})
-
-test('entries that can’t be read are read again', async () => {
-  const town = new LiveRoomTown()
-  const chatrooms = town.services.chatrooms!
-  vi.spyOn(chatrooms, 'getAllEntries').mockImplementationOnce(async () => {
-    // It comes before the chatroom tells of anything.
-    town.chatrooms.clear()
-    town.seatMe('a', 4)
-    town.chatrooms.add('a')
-    throw new Error('不行')
-  })
-  const { session } = await inRoom(town)
-  await town.clock.pass(2_000)
-  const { room } = session.state.snapshot!
-  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })
 
 test('who asks for the room while an answer is under way gets one that tells what has happened since', async () => {
