@@ -79,6 +79,18 @@ test('two people meet: one writes, takes a seat, is seen speaking, minimises, co
 test('the panel leads to another room, a swipe back to the first, and the floating window out', async () => {
   town.expectErrors(leftAtOnce)
   await enter(ann)
+  // From then on the room tells her what happens.
+  await ann.getByText('进入房间').first().waitFor()
+  const rooms = town.sandbox.service(Rooms)
+  for (let guest = 0; guest < 20; guest++)
+    rooms.tell(rooms.find(roomId)!, { type: 'JOIN_ROOM', message: `欢迎 ${guest} 进入房间` })
+  const feed = ann.locator(at(`live_room_message_feed_${roomId}`))
+  const scrollUp = () =>
+    feed.evaluate((list) => {
+      list.scrollTop = -300
+      return list.scrollTop
+    })
+  await expect.poll(scrollUp).toBe(-300)
   await tap(ann, `live_room_top_menu_button_${roomId}`)
   await ann.goBack()
   await tap(ann, `live_room_top_menu_button_${roomId}`)
@@ -96,6 +108,7 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await ann.mouse.move(200, 800)
   await ann.mouse.up()
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([true, false])
+  expect(await feed.evaluate((list) => list.scrollTop)).toBe(0)
 
   await ann.goBack()
   await tap(ann, 'live_room_mini_overlay_close')

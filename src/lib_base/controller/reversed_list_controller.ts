@@ -6,12 +6,12 @@ export class ReversedListController {
   @reactive accessor isAtEnd = true
   /** How many rows have come since the reader went up. */
   @reactive accessor newRowCount = 0
-  #scrollToEnd: (() => void) | undefined
+  #scrollToEnd: ((glides: boolean) => void) | undefined
 
   /** Back to the newest row, or to the one that is added now. */
-  toEnd(): void {
+  toEnd({ glides = true } = {}): void {
     this.reached(true)
-    this.#scrollToEnd?.()
+    this.#scrollToEnd?.(glides)
   }
 
   /** For the view: whether the end is in sight now. */
@@ -21,7 +21,7 @@ export class ReversedListController {
   }
 
   /** For the view: how it scrolls. The result lets go of it. */
-  attach(scrollToEnd: () => void): () => void {
+  attach(scrollToEnd: (glides: boolean) => void): () => void {
     this.#scrollToEnd = scrollToEnd
     return () => {
       if (this.#scrollToEnd === scrollToEnd) this.#scrollToEnd = undefined

@@ -122,6 +122,7 @@ const feedPage = (lines: number) =>
           <LiveRoomMessageFeed
             readRoom={() => logic.room}
             scale={1}
+            isCurrentRoom
             showsAnnouncement
             onSenderTap={({ senderNickname }) => AppToast.show(senderNickname)}
           />

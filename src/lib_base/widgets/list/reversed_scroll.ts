@@ -46,9 +46,10 @@ export class ReversedScroll {
     })
     sizes.observe(list)
     sizes.observe(list.firstElementChild!)
-    const detach = this.#controller.attach(() => {
-      this.#isReturning = list.scrollTop < -1
-      scrollToStart(list, moveMs)
+    const detach = this.#controller.attach((glides) => {
+      this.#isReturning = glides && list.scrollTop < -1
+      if (glides) scrollToStart(list, moveMs)
+      else list.scrollTop = 0
     })
     // A list that is drawn anew stands at its end.
     this.#scrolled()

@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks'
+import { useLayoutEffect, useState } from 'preact/hooks'
 import { ReversedListController } from '../../../lib_base/controller/reversed_list_controller'
 import { useEachFrame } from '../../../lib_base/controller/use_each_frame'
 import { oneLine } from '../../../lib_base/util/characters'
@@ -12,6 +12,8 @@ export interface LiveRoomMessageFeedProps {
   /** The room as it is now; the same room for as long as the view lives. */
   readonly readRoom: () => LiveRoomViewData
   readonly scale: number
+  /** Who comes back to a room finds its newest line. */
+  readonly isCurrentRoom: boolean
   readonly showsAnnouncement: boolean
   readonly onSenderTap?: (line: LiveRoomMessageItem) => void
 }
@@ -19,8 +21,11 @@ export interface LiveRoomMessageFeedProps {
 const longestSummary = 66
 
 /** A room's public screen. It fills its box, and follows what is said until one scrolls up to read. */
-export function LiveRoomMessageFeed({ readRoom, scale, ...props }: LiveRoomMessageFeedProps) {
+export function LiveRoomMessageFeed({ readRoom, scale, isCurrentRoom, ...props }: LiveRoomMessageFeedProps) {
   const [list] = useState(() => new ReversedListController())
+  useLayoutEffect(() => {
+    if (isCurrentRoom) list.toEnd({ glides: false })
+  }, [isCurrentRoom])
   const room = useEachFrame(readRoom)
   const { roomId } = room.summary
   const feed = room.messageFeed

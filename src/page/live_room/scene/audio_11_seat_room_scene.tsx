@@ -37,6 +37,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
         <LiveRoomMessageFeed
           readRoom={() => room.pager.roomOf(roomId) ?? viewData}
           scale={props.scale}
+          isCurrentRoom={room.currentRoomId === roomId}
           showsAnnouncement={canInteract}
           onSenderTap={openSender}
         />
