@@ -5,15 +5,21 @@ import { ApiError, realNameRequired, type Session } from '../core/api'
 import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
 import { isForbidden } from './forbidden_words'
-import { emptySeats, type Room, type RoomProfile } from './room'
+import { emptySeats, memberOf, type Room, type RoomProfile } from './room'
 import { cardOf, showRoom } from './room_card'
-import { Rooms } from './rooms'
+import { type RoomEvent, Rooms } from './rooms'
 import { roomThemes } from './sample_rooms'
 import { Stays } from './stays'
+
+/** In seconds. */
+const ABSENCE_LIMIT = 30 * 60
+const CHECK_SECONDS = 60
 
 /** The room that each user may own: asked for, reviewed, opened and closed. */
 export class OwnRooms {
   reviewAfterMs = 5_000
+  /** For how many seconds each open room has been without its owner. */
+  readonly #absences = new Map<string, number>()
   readonly #sandbox: Sandbox
   readonly #rooms: Rooms
   readonly #stays: Stays
@@ -25,6 +31,7 @@ export class OwnRooms {
     this.#stays = sandbox.service(Stays)
     this.#accounts = sandbox.service(Accounts)
     sandbox.every(1_000, () => this.#review())
+    sandbox.every(CHECK_SECONDS * 1000, () => this.closeDeserted(CHECK_SECONDS))
   }
 
   find(userId: string): object | null {
@@ -97,9 +104,26 @@ export class OwnRooms {
 
   close(roomId: string, userId: string): object {
     this.#owned(roomId, userId)
+    return this.#show(this.#close(roomId, { type: 'CLOSE_ROOM', actorUserId: userId }))
+  }
+
+  #close(roomId: string, event: RoomEvent): Room {
     const nobody = { isOpen: false, seats: emptySeats, members: [] }
-    const event = { type: 'CLOSE_ROOM', actorUserId: userId, message: '房间已关播' }
-    return this.#show(this.#rooms.change(roomId, nobody, event).room)
+    return this.#rooms.change(roomId, nobody, { ...event, message: '房间已关播' }).room
+  }
+
+  /** Every owner who is out of their room has been so for so much longer. */
+  closeDeserted(seconds: number): void {
+    for (const room of this.#rooms.all()) {
+      const { id, isOpen, isSample, members } = room
+      if (!isOpen || isSample || memberOf(room, room.ownerUserId)) {
+        this.#absences.delete(id)
+        continue
+      }
+      const absence = (this.#absences.get(id) ?? 0) + seconds
+      this.#absences.set(id, absence)
+      if (absence >= ABSENCE_LIMIT && members.length === 0) this.#close(id, { type: 'AUTO_CLOSE_ROOM' })
+    }
   }
 
   #owned(roomId: string, userId: string): Room {

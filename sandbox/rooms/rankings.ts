@@ -37,11 +37,13 @@ export function showRankings(sandbox: Sandbox, roomId: string, type: string, per
 
 /** The people who sit there from the start have given each other something, too: each to the one before. */
 function unrecorded(charm: Readonly<Record<string, number>>, recorded: readonly Given[]): readonly Given[] {
-  const people = Object.keys(charm)
-  return people.flatMap((receiverId, at) => {
-    const senderId = people[(at + 1) % people.length] ?? ''
+  const people = Object.entries(charm).flatMap(([receiverId, total]) => {
     const known = recorded.filter((each) => each.receiverId === receiverId)
-    const diamonds = known.reduce((left, each) => left - each.diamonds, charm[receiverId] ?? 0)
-    return diamonds > 0 && senderId !== receiverId ? [{ senderId, receiverId, diamonds }] : []
+    const diamonds = known.reduce((left, each) => left - each.diamonds, total)
+    return diamonds > 0 ? [{ receiverId, diamonds }] : []
+  })
+  return people.flatMap((given, at) => {
+    const senderId = people[(at + 1) % people.length]!.receiverId
+    return senderId === given.receiverId ? [] : [{ ...given, senderId }]
   })
 }

@@ -47,6 +47,8 @@ export interface Room {
   readonly submittedAt: number
   readonly rejectReason: string
   readonly isOpen: boolean
+  /** One of those that are there from the start. */
+  readonly isSample?: true
   /** There once its owner has opened it. */
   readonly openedAt?: number
   /** New at each opening. */

@@ -28,6 +28,7 @@ export function settleRooms(accounts: Accounts, add: (room: Omit<Room, 'id'>) =>
       submittedAt: 0,
       rejectReason: '',
       isOpen: true,
+      isSample: true,
       sessionId: `session-${at + 1}`,
       revision: 1,
       seats: emptySeats.map((seat, index) => ({ ...seat, userId: seated[index] ?? '' })),
