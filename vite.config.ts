@@ -18,7 +18,7 @@ export default defineConfig({
     // The official kit for sound and pictures is one big file, in kB.
     chunkSizeWarningLimit: 1_200,
     rolldownOptions: {
-      checks: { pluginTimings: false },
+      checks: { bundlerTimings: false },
       // Built files may need each other, though sources don't: code would run before what it extends is there.
       output: { codeSplitting, strictExecutionOrder: true },
       experimental: { onDemandWrapping: true },

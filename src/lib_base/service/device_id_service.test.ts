@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { DeviceHost } from '../../platform/device/device_host'
+import { KitError } from '../../platform/kit/kit'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { Device } from './device'
 import { DeviceIdService } from './device_id_service'
@@ -58,6 +59,8 @@ test('the host is asked once, also for what it does not know', async () => {
     undefined,
   ])
   await expect(profiles.getPkgDate()).rejects.toThrow('broken')
+  const refusing = hostOf({ getAndroidId: () => Promise.reject(new KitError('1', 'not allowed')) })
+  expect(await new DeviceProfileService(refusing).getAndroidId()).toBeUndefined()
   expect([await profiles.getPkgDate(), await profiles.getInstallChannel()]).toEqual([undefined, undefined])
   expect([getInstallChannel.mock.calls, getPkgDate.mock.calls]).toEqual([[[]], [[]]])
 })

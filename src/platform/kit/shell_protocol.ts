@@ -9,7 +9,8 @@ import type { DouyinSdk, QqSdk, WechatSdk } from '../third_party_login/login_sdk
  * How the app and the Android shell that shows it talk.
  *
  * The shell puts a message port on the window as `appShell`, as WebViewCompat.addWebMessageListener does, for the
- * app's own origin. It answers the main frame alone: other pages of that origin may open in frames.
+ * app's own origin. It answers the main frame alone: other pages of that origin may open in frames. The app leaves by
+ * `window.close()`.
  */
 export interface ShellPort {
   /** A `ShellCall` as JSON; before one with a file, that file's bytes. */

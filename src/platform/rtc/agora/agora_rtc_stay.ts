@@ -33,7 +33,7 @@ export const agoraRtcStays =
   (options) =>
     new AgoraRtcStay(kit, options)
 
-class AgoraRtcStay implements RtcStay {
+export class AgoraRtcStay implements RtcStay {
   readonly connection
   hasJoined = false
   mayPublish = false

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import type { RtcEngineEventHandler } from '../rtc_engine'
+import { type AgoraKit, AgoraRtcStay } from './agora_rtc_stay'
+
+/** A stay whose service does what the test says. */
+function open(join: () => Promise<unknown>, publish = async () => {}) {
+  const listeners = new Map<string, (...told: unknown[]) => void>()
+  const calls: string[] = []
+  const note = (name: string) => async () => void calls.push(name)
+  const client = {
+    mode: 'live',
+    role: 'audience',
+    remoteUsers: [],
+    on: (event: string, listener: () => void) => listeners.set(event, listener),
+    join,
+    publish,
+    leave: note('leave'),
+    setClientRole: note('role'),
+    unpublish: note('unpublish'),
+  }
+  const local = { close: () => calls.push('device off') }
+  const kit = { createClient: () => client, createCustomAudioTrack: () => local } as unknown as AgoraKit
+  const told: string[] = []
+  const handler: RtcEngineEventHandler = {
+    onJoinChannelSuccess: () => told.push('joined'),
+    onLeaveChannel: () => told.push('left'),
+    onError: ({ kind }) => told.push(kind),
+  }
+  const clock = new FakeClock()
+  const options = {
+    publishCameraTrack: false,
+    publishMicrophoneTrack: true,
+    autoSubscribeAudio: true,
+    autoSubscribeVideo: false,
+    clientRoleType: 'clientRoleBroadcaster',
+    channelProfile: 'channelProfileLiveBroadcasting',
+  } as const
+  const stay = new AgoraRtcStay(
+    kit,
+    {
+      appId: 'app',
+      profile: 'channelProfileLiveBroadcasting',
+      request: { token: 't', channelId: 'c', uid: 1, options },
+      withVideo: false,
+      handler: () => handler,
+      loudspeaker: { play: () => {}, stop: () => {} },
+      views: { set: () => {} },
+      onRightsChanged: () => told.push(stay.mayPublish ? 'may speak' : 'may not speak'),
+    },
+    clock,
+  )
+  const connection = (state: string, reason?: string) =>
+    listeners.get('connection-state-change')?.(state, '', reason)
+  return { stay, clock, calls, told, connection }
+}
+
+test('a service that can’t be reached is told of once, and nothing after leaving', async () => {
+  const { stay, clock, told, calls, connection } = open(() => new Promise(() => {}))
+  connection('CONNECTING')
+  await clock.pass(60_000)
+  expect(told).toEqual(['serviceUnreachable'])
+  connection('RECONNECTING')
+  stay.close()
+  await clock.pass(60_000)
+  expect([told.length, calls, clock.pendingCount]).toEqual([1, ['leave'], 0])
+})
+
+test('who is refused, put out or not let through hears so, and no device stays on', async () => {
+  const refused = open(() => Promise.reject(new Error('no')))
+  await settle()
+  expect(refused.told).toEqual(['tokenRefused'])
+
+  const silenced = open(
+    async () => {},
+    () => Promise.reject(new Error('no')),
+  )
+  await settle()
+  silenced.stay.publish(true, { audio: {} as MediaStreamTrack, video: undefined })
+  await settle()
+  expect(silenced.told).toEqual(['joined', 'may speak', 'may not speak', 'notPublished'])
+  silenced.connection('DISCONNECTED', 'UID_BANNED')
+  expect(silenced.told.slice(4)).toEqual(['may not speak', 'left'])
+  expect(silenced.calls).toContain('device off')
+})
