@@ -39,6 +39,8 @@ export class RongcloudConnection {
   #isGreeting = false
   #keepsRooms = false
   #disconnecting: Promise<void> | undefined
+  /** What the last connect answered. */
+  #lastCode: number | undefined
   #cancelRetry = () => {}
   /** Requests that wait for the connection. */
   #waiting: ((isOpen: boolean) => void)[] = []
@@ -89,9 +91,10 @@ export class RongcloudConnection {
   async connect(kit: RongcloudKit, token: string): Promise<KitAnswer<{ readonly userId: string }>> {
     await this.#disconnecting
     const { code, data } = await kit.connect(token)
-    if (code === 0) return { code, data }
-    logger.warning(`IM 服务连接未成功: code=${code}`)
-    return { code: refusalOf(code) ?? noAnswer }
+    // Without a network it goes on for hours.
+    if (code !== this.#lastCode) logger.info(`IM 服务连接返回: code=${code}`)
+    this.#lastCode = code
+    return code === 0 ? { code, data } : { code: refusalOf(code) ?? noAnswer }
   }
 
   #change(state: KitState): void {

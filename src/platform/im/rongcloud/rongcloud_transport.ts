@@ -83,7 +83,9 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
 
   setUp(kit: RongcloudKit): void {
     const { appKey, naviServer, fileServer } = this.options
-    kit.init({ appkey: appKey, navigators: naviServer ? [naviServer] : [], uploadDomain: fileServer })
+    const navigators = naviServer ? [naviServer] : []
+    // It tells the console only of errors.
+    kit.init({ appkey: appKey, navigators, uploadDomain: fileServer, logOutputLevel: 1 })
     for (const [name, persistence] of this.kinds) {
       const isKept = persistence === 'counted'
       kit.registerMessageType(name, isKept, isKept)
