@@ -8,6 +8,11 @@ export const noAnswer = 30002
 /** The codes with which a service ends a user's connection, or doesn't let it begin. */
 export const ImRefusal = { tokenIncorrect: 31004, userBlocked: 31009, kicked: 31010 } as const
 
+const slowestBytesPerMs = 25
+
+/** A line that has died says nothing, and the user can't write until the upload of a picture ends. */
+export const uploadLimitMs = ({ size }: Blob): number => 20_000 + size / slowestBytesPerMs
+
 export type ImEntries = Readonly<Record<string, unknown>>
 
 /** A message as the service gives it. The sender gets back the key under which it was sent. */

@@ -10,13 +10,13 @@ import {
   type ImTransport,
   type ImTransportOwner,
   noAnswer,
+  uploadLimitMs,
 } from '../engine/im_transport'
 import type { ImEntriesOperation } from '../im_sdk'
 import { type ImAsk, type ImFrame, ImLink, type ImLinkOwner } from './im_link'
 
 /** How the service says why it ended a connection. */
 const closeCodes = { kicked: 4001, replaced: 4002 }
-const slowestBytesPerMs = 25
 
 export interface LocalTransportOptions {
   readonly naviServer: string
@@ -113,8 +113,7 @@ export class LocalTransport implements ImTransport, ImLinkOwner {
       url: `${this.#fileServer}/media/im`,
       headers: { 'Content-Type': file.type, 'X-Im-Token': this.token },
       body: file,
-      // A line that has died says nothing, and the user can't write until this ends.
-      timeoutMs: 20_000 + file.size / slowestBytesPerMs,
+      timeoutMs: uploadLimitMs(file),
     })
     const { code, data } = JSON.parse(body)
     return code === 0 ? String(data.path) : undefined

@@ -55,6 +55,11 @@ test('a first connection that fails is tried again, which the kit does only for 
   for (let at = 0; at < 2; at++) await clock.pass(5000)
   expect([told, await asked]).toEqual([['lost', 'lost', 'open'], { code: 0 }])
 
+  // Whoever waits behind a request that the service passes over has their turn some time.
+  const silent = connection.ask(async () => ({ code: -1 }))
+  await clock.pass(10_000)
+  expect((await silent).code).toBe(30002)
+
   listeners.get('suspend')?.(30011)
   await clock.pass(60_000)
   expect(told.splice(0).at(-1)).toBe('lost')

@@ -5,8 +5,10 @@ import { ImRefusal, noAnswer } from '../engine/im_transport'
 import { borrowKit, isUnanswered, type KitAnswer, type RongcloudKit, returnKit } from './rongcloud_kit'
 
 const retryMs = 5000
-/** Before a request that got no answer is sent again. */
+/** The kit may notice only later that its line is gone. Before a request that got no answer is sent again: */
 const pauseMs = 1000
+/** A request to which the service is silent so often, while it answers others, would hold them up for ever. */
+const mostSilences = 3
 /** The kit was told to disconnect. */
 const ownDisconnect: ErrorCode.ACTIVE_DISCONNECT = 2
 const tokenExpired: ErrorCode.RC_CONN_TOKEN_EXPIRED = 31020
@@ -164,11 +166,12 @@ export class RongcloudConnection {
       const cancelLimit =
         limitMs === undefined ? () => {} : this.clock.after(limitMs, () => end({ code: noAnswer }))
       const work = async (): Promise<KitAnswer<T>> => {
+        let silences = 0
         while ((await this.reach()) && !isOver && this.kit) {
           const answer = await request(this.kit)
           if (!isUnanswered(answer.code)) return answer
-          if (isOnce) break
-          // The kit may notice only later that the line is gone.
+          if (this.isOpen) silences++
+          if (isOnce || silences === mostSilences) break
           if (this.isOpen) await new Promise<void>((next) => this.clock.after(pauseMs, next))
         }
         return { code: noAnswer }

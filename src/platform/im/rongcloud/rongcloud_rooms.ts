@@ -40,9 +40,11 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
   }
 
   join: ImTransport['join'] = async (roomId, limitMs) => {
-    if (!this.#rooms.has(roomId)) this.#add(roomId)
-    // Without earlier messages, of which 0 would bring ten.
-    const request = (kit: RongcloudKit) => kit.joinExistChatRoom(roomId, { count: -1 })
+    const request = (kit: RongcloudKit) => {
+      if (!this.#rooms.has(roomId)) this.#add(roomId)
+      // Without earlier messages, of which 0 would bring ten.
+      return kit.joinExistChatRoom(roomId, { count: -1 })
+    }
     const { code } = await this.connection.ask(request, { limitMs })
     if (code !== 0) this.#rooms.delete(roomId)
     return code

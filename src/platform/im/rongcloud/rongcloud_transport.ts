@@ -10,6 +10,7 @@ import {
   type ImTransport,
   type ImTransportOwner,
   noAnswer,
+  uploadLimitMs,
 } from '../engine/im_transport'
 import type { ImPersistence } from '../im_sdk'
 import { RongcloudConnection, type RongcloudConnectionOwner } from './rongcloud_connection'
@@ -195,7 +196,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     const named = new File([file], `file.${ending}`, { type: file.type })
     const request = (kit: RongcloudKit) =>
       kit.upload({ file: named, fileType: kind === 'audio' ? kit.FileType.AUDIO : kit.FileType.IMAGE })
-    const { code, data } = await this.#connection.ask(request, { isOnce: true })
+    const limitMs = uploadLimitMs(file)
+    const { code, data } = await this.#connection.ask(request, { limitMs, isOnce: true })
     if (code === noAnswer || code === uploadFailed) throw new Error(`The file didn't get through: ${code}`)
     return data?.downloadUrl
   }
