@@ -30,6 +30,8 @@ test('a sign-in on a second device throws the first one out, once, and leaves no
     .frameLocator(`${at('outside_app')} iframe`)
     .getByText('阿泽')
     .tap()
+  // What the first one is just asking for is refused, too.
+  town.expectErrors(/ApiUnauthorizedHandledException/)
   await route(second, '/home')
 
   await first.getByText('当前登录账号已过期或在其他设备登录').waitFor()

@@ -5,6 +5,7 @@ import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import { Orders } from '../sandbox/orders/orders'
 import { openRooms } from '../sandbox/rooms/open_rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { companionsFor, quickBid, wishFor } from './support/invite_wish'
 import { type Resident, useTown } from './support/town'
@@ -152,9 +153,7 @@ test('a board moves with a gift, and scrolls to its end', async () => {
   const selfRank = board('order', at('leaderboard_self_rank_label'))
   await expect.poll(() => selfRank.textContent()).toBe('暂未上榜')
   await bo.tap(at('leaderboard_category_tab_魅力榜'))
-  // Playwright scrolls what still moves before it taps there, and that turns the page back.
-  const charm = bo.locator(at('leaderboard_page_charm'))
-  await expect.poll(async () => (await charm.boundingBox())?.x).toBe(0)
+  await atRest(bo)
   const first = board('charm', at('leaderboard_entry_name_1'))
   await expect.poll(() => first.textContent()).toBe('新来的小鹿')
   await board('charm', at('leaderboard_period_tab_周榜')).tap()

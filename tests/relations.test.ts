@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { atRest } from './support/at_rest'
 import { at } from './support/find'
 import { openPage } from './support/inside'
 import { useTown } from './support/town'
@@ -25,6 +26,7 @@ test('who comes by and follows is seen by the other, who looks back, follows bac
   await bo.tap(at('follow_relation_tab_following'))
   await bo.locator(at('follow_relation_easy_refresh_following')).getByText('小北').waitFor()
   await bo.tap(at('follow_relation_tab_followers'))
+  await atRest(bo)
   // A change made in the other's space shows in both lists afterwards.
   await fans.getByText('小北').tap()
   await bo.tap(at('companion_space_follow'))

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { useTown } from './support/town'
 
@@ -15,6 +16,7 @@ test('one finds a skill and a person, and finds them again by the keywords of be
   await ann.waitForSelector(onTop('/home/skill-companions'))
   await ann.goBack()
   await ann.tap(at('search_tab_users'))
+  await atRest(ann)
   await ann.tap(`${at(`search_user_item_${bo.userId}`)} button`)
   await ann.waitForSelector(onTop('/companion/space'))
   await ann.goBack()

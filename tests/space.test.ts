@@ -82,6 +82,7 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
   await phone.waitForSelector(at('companion_space_order'), { state: 'detached' })
   await phone.locator(scroller).evaluate((element) => element.scrollTo(0, 0))
   await phone.tap(firstSkillTab)
+  await atRest(phone)
   const [skill] = town.sandbox.service(Companions).publishedSkillsOf(her)
   const second = skill?.published.serviceItems[1]
   await phone.tap(at(`companion_space_service_chip_${second?.id}`))
