@@ -38,7 +38,14 @@ export default defineConfig({
       // What people type into a terminal, on a fresh clone.
       { test: { name: 'commands', include: ['tests/**/*.command.ts'], ...patient } },
       // Throw-away walks through the app, for people to look at.
-      { test: { name: 'looks', include: ['.test/**/*.look.ts'], ...inBrowser, retry: 0 } },
+      {
+        test: {
+          name: 'looks',
+          include: ['.test/**/*.look.ts', 'tests/**/*.look.ts'],
+          ...inBrowser,
+          retry: 0,
+        },
+      },
       // Figures for people to read, which need a quiet machine.
       { test: { name: 'measures', include: ['tests/**/*.measure.ts'], ...inBrowser } },
     ],

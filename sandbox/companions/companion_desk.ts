@@ -64,7 +64,7 @@ export function addCompanionDesk(sandbox: Sandbox): void {
   const card = ({ kind, id, userId, title, contents }: Submission): string => {
     const name = sandbox.service(Accounts).nameOf(userId)
     const reason =
-      '<input class="field" name="reason" placeholder="不通过的理由，申请人会看到" maxlength="100" required>'
+      '<input class="field" name="reason" placeholder="不通过的理由，对方会看到" maxlength="100" required>'
     return `<form class="card" data-kind="${kind}" data-id="${escapeHtml(id)}">
 <b>${escapeHtml(`${name} · ${title}`)}</b>${contents.map(showSent).join('')}${kind === 'note' ? '' : reason}
 <button class="button" name="accept" formnovalidate>通过</button><button class="button plain" name="refuse">不通过</button></form>`

@@ -82,7 +82,8 @@ function settledSkill(
     reviewStatus: 'NONE',
     submittedAt: approvedAt,
     approvedAt,
-    orderCount: dice.roll(8, 2600),
+    // What they have learned besides, few know of.
+    orderCount: dice.roll(8, levelId ? 90 : 2600),
   }
 }
 

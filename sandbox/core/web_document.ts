@@ -22,15 +22,6 @@ export const webDocument = ({ title, body, script = '' }: WebDocument): string =
 <body>${body}<script type="module">${script}</script></body>
 </html>`
 
-/** What a user sent in: a text, a picture or a recording. */
-export function showSent(value: string): string {
-  const text = escapeHtml(value)
-  if (!isOwnFile(value)) return text && `<p>${text}</p>`
-  return /\.(webp|png|jpe?g|gif)$/.test(value)
-    ? `<img class="small" src="${text}" alt="">`
-    : `<p><audio controls src="${text}"></audio></p>`
-}
-
 /** A page's script: each form sends its `data-…` and fields with the name of the pressed button, and the page is shown anew. */
 export const sendsForms = (path: string): string => `
 for (const form of document.forms) form.onsubmit = async (event) => {
@@ -65,6 +56,14 @@ export const showEvidence = (urls: readonly string[]): string =>
     .map(escapeHtml)
     .map((url) => `<a href="${url}"><img class="small" src="${url}" alt="凭证"></a>`)
     .join('')
+
+/** What a user sent in: a text, a picture or a recording. */
+export function showSent(value: string): string {
+  const text = escapeHtml(value)
+  if (!isOwnFile(value)) return text && `<p>${text}</p>`
+  const isPicture = /\.(webp|png|jpe?g|gif)$/.test(value)
+  return isPicture ? showEvidence([value]) : `<p><audio controls src="${text}"></audio></p>`
+}
 
 export const escapeHtml = (text: string): string =>
   text.replace(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`)

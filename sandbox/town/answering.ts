@@ -6,6 +6,7 @@ import { Orders } from '../orders/orders'
 import type { Neighbour } from './neighbour'
 import type { Town } from './town'
 import { talkAfter, understand } from './understanding'
+import { numberFor } from './words'
 
 /** A talk is over after so long without a word, or when an order goes on. */
 const TALK_MS = 30 * 60_000
@@ -46,9 +47,10 @@ function answer(town: Town, me: Neighbour, peer: string): void {
 
   const usual = step && talkAfter[step.code]?.[answers.length]
   const { situation, values } = understand(town, last, usual)
-  const lines = [0, 1].map((number) => me.wordsFor(situation, peer, values, number))
+  const number = numberFor(me.userId, peer, situation)
+  const lines = [number, number + 1].map((each) => me.wordsFor(situation, each, values))
   // Whoever has nothing new to say goes back to work.
-  if (!step) lines.push(me.wordsFor('leaving', peer))
+  if (!step) lines.push(me.wordsFor('leaving', number))
   const line = lines.find((each) => own.every(({ content }) => content.text !== each))
   if (line) me.write(peer, `answer ${last.uid}`, line)
 }

@@ -5,6 +5,7 @@ import type { InviteOrder } from '../invite_orders/invite_order'
 import { InviteOrders } from '../invite_orders/invite_orders'
 import { boast, skillName } from './shop_talk'
 import type { Town } from './town'
+import { numberFor } from './words'
 
 /** How people bid, one after the other. */
 const ways = ['TEXT', 'VOICE', 'TEXT', 'QUICK'] as const
@@ -22,14 +23,11 @@ export function bidForWishes(town: Town): void {
         const skill = skillFor(town.sandbox, wish, userId)
         if (!skill) return
         const { voiceUrl, voiceSeconds } = skill.published
+        const values = { skill: skillName(skill.skillId), about: boast(skill) }
         me.call('POST', `/api/v1/invite-orders/${wish.id}/bids`, {
           bidType: ways[place],
-          message: me.wordsFor(
-            'bid',
-            wish.id,
-            { skill: skillName(skill.skillId), about: boast(skill) },
-            place,
-          ),
+          // No two who write say the same.
+          message: me.wordsFor('bid', numberFor(wish.id) + Math.trunc(place / 2), values),
           voiceUrl,
           voiceDurationSeconds: voiceSeconds,
         })

@@ -5,6 +5,7 @@ import { Rooms } from '../rooms/rooms'
 import { Stays } from '../rooms/stays'
 import type { Neighbour } from './neighbour'
 import type { Town } from './town'
+import { numberFor } from './words'
 
 /** Who comes again within that time is no guest any more. */
 const VISIT_MS = 30 * 60_000
@@ -34,7 +35,7 @@ export function greetGuests(town: Town): void {
     const path = `/api/v1/live-rooms/${roomId}`
     soon(speaker, dice.roll(4, 8), (me) => {
       const name = sandbox.service(Accounts).nameOf(userId)
-      me.call('POST', `${path}/messages`, { content: me.wordsFor('welcome', visit, { name }) })
+      me.call('POST', `${path}/messages`, { content: me.wordsFor('welcome', numberFor(visit), { name }) })
     })
     if (dice.roll(1, 2) === 1) return
     soon(giver, dice.roll(12, 30), (me, { seats }) => {

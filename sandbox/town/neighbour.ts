@@ -1,6 +1,5 @@
 import { Accounts } from '../accounts/accounts'
 import type { Method } from '../core/api'
-import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { type Content, custom } from '../im/message'
@@ -24,10 +23,9 @@ export class Neighbour {
     this.#sandbox.api.ask({ userId: this.userId, deviceId: '', token: '' }, method, path, body)
   }
 
-  /** What they would say, in their own way: the same each time, and another thing for another number. */
-  wordsFor(situation: Situation, about: string, values = {}, number = 0): string {
-    const place = Dice.for(this.userId, situation, about).roll(0, 9) + number
-    return lineFor(situation, this.#manner, place, values)
+  /** What they would say, in their own way. Another number brings another line, as long as there are more. */
+  wordsFor(situation: Situation, number: number, values: Readonly<Record<string, string>> = {}): string {
+    return lineFor(situation, this.#manner, number, values)
   }
 
   /** Arrives once, however often it is sent under the same key. */

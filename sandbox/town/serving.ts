@@ -7,6 +7,7 @@ import { isOpen, stageOf } from '../orders/stages'
 import type { Neighbour } from './neighbour'
 import { beginningOf } from './shop_talk'
 import type { Town } from './town'
+import { numberFor } from './words'
 
 interface Deed {
   /** Seconds after the step. */
@@ -56,7 +57,7 @@ const review: Deed = {
   after: [12, 40],
   run(me, order) {
     const tags = Dice.for(order.id, 'tags').shuffle(reviewTags.companionLikeTags.map(({ label }) => label))
-    const content = me.wordsFor('review', order.id)
+    const content = me.wordsFor('review', numberFor(order.id))
     me.call('POST', pathOf(order, 'reviews'), { liked: true, content, tags: tags.slice(0, 2) })
   },
 }
@@ -109,7 +110,7 @@ const write = (
   { id, buyerId }: Order,
   situation: 'accepted' | 'refused' | 'finished',
   values = {},
-) => me.write(buyerId, `${id} ${situation}`, me.wordsFor(situation, id, values))
+) => me.write(buyerId, `${id} ${situation}`, me.wordsFor(situation, numberFor(id, situation), values))
 
 /** The buyer has ordered from this companion before, and it came to something. */
 const isRegular = ({ id, buyerId, companionId }: Order, { sandbox }: Town): boolean =>

@@ -142,6 +142,8 @@ test('every wish gets two to four bids within half a minute, some by voice', () 
     expect([2, 3, 4]).toContain(bids.length)
     expect(new Set(bids.map(({ companionId }) => companionId)).size).toBe(bids.length)
     expect(bids.filter(({ type }) => type === 'VOICE')).toHaveLength(1)
+    const texts = bids.filter(({ type }) => type === 'TEXT').map(({ message }) => message)
+    expect(new Set(texts).size).toBe(texts.length)
   }
 })
 

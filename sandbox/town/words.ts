@@ -1,3 +1,4 @@
+import { Dice } from '../core/dice'
 import type { Manner } from './manners'
 
 type Words = Readonly<Record<Manner, readonly string[]>>
@@ -189,7 +190,9 @@ const words = {
 
 export type Situation = keyof typeof words
 
-/** Another one for each number, as long as there are more. */
+/** The number of a line that goes with something. */
+export const numberFor = (...ids: readonly string[]): number => Dice.for(...ids).roll(0, 11)
+
 export function lineFor(
   situation: Situation,
   manner: Manner,
