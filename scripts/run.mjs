@@ -3,6 +3,8 @@ import { createServer as createNetServer } from 'node:net'
 import { installPackages } from './install.mjs'
 
 const folder = '.sandbox'
+/** Whether the residents whom nobody plays do things by themselves. */
+const isLively = process.env.TOWN !== 'quiet'
 /** Where a second start finds the first one. */
 const portFile = `${folder}/port`
 
@@ -42,7 +44,6 @@ async function start(wanted, hot) {
   const open = async (port) => {
     const { serve } = await vite.ssrLoadModule('/sandbox/serve.ts')
     const answer = async (request, response) => (await app)(request, response)
-    const isLively = process.env.TOWN !== 'quiet'
     return serve({ app: answer, port, folder, isLively, print: (line) => console.log(line) })
   }
 
@@ -120,11 +121,12 @@ const freePort = () =>
   })
 
 function printAddresses(port) {
+  const evening = isLively ? '，找一位在线的陪玩师下单：五分钟内有人接单、陪玩、互相评价' : ''
   console.log(`
-  第一个人  http://localhost:${port}
-  第二个人  http://b.localhost:${port}   （另一部手机，登录互不影响）
+  第一个人  http://localhost:${port}     用任意手机号登录${evening}
+  第二个人  http://b.localhost:${port}   另一部手机，可以同时登录别人：比如 ID 10012，手机号是 13800000012
 
-  登录：输入任意手机号，短信验证码会显示在这个终端里。
+  短信验证码会显示在这个终端里。
   停止：Ctrl-C。数据保存在 ${folder} 文件夹，删除它就重新开始。
 `)
 }
