@@ -1,5 +1,5 @@
 import { logger } from '../../../lib_base/log/x_log'
-import { type Clock, systemClock } from '../../clock/clock'
+import { systemClock } from '../../clock/clock'
 import { fileStore } from '../../files/browser_file_store'
 import { browserNetwork } from '../../network/network'
 import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
@@ -22,7 +22,7 @@ const notConnected = 33001
 const storeFailed = 33002
 const downloadFailed = 30021
 
-/** Keeps a user's history, conversations and drafts on this device, in step with whichever service the transport leads to. */
+/** Keeps a user's history, conversations and drafts on this device, in step with the service behind the transport. */
 export class ImEngine implements ImSdk, ImInboxOwner {
   onMessageReceived: ImSdk['onMessageReceived']
   onConnectionStatusChanged: ImSdk['onConnectionStatusChanged']
@@ -39,11 +39,10 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   private constructor(
     private readonly appKey: string,
     private readonly openTransport: OpenImTransport,
-    private readonly clock: Clock = systemClock,
   ) {
     this.#media = new ImMedia(fileStore, () => this.#userId)
-    this.#sender = new ImSender(this.#kinds, this.#media, clock)
-    this.#inbox = new ImInbox(this, clock)
+    this.#sender = new ImSender(this.#kinds, this.#media, systemClock)
+    this.#inbox = new ImInbox(this, systemClock)
   }
 
   /** With a user, whose history can then be read at once. */
@@ -117,7 +116,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   #newSession(token: string): ImSession {
     return new ImSession(token, {
       openTransport: (owner) => this.openTransport(token, owner, this.#kinds.native),
-      clock: this.clock,
+      clock: systemClock,
       network: browserNetwork,
       turn: new ImTurn(),
       roomsOf: ImRooms.of,
@@ -197,7 +196,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>
     this.#change(callback, async (store) => {
       const [last] = await store.page(id, 0, 1)
-      const time = last?.sentTime ?? this.clock.now()
+      const time = last?.sentTime ?? systemClock.now()
       await store.removeConversation(id)
       await this.#mark(store, id, { removedTime: time, readTime: time })
     })
@@ -208,13 +207,13 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     callback,
   ) =>
     this.#change(callback, async (store) => {
-      await store.changeConversation(id, { notificationLevel }, this.clock.now())
+      await store.changeConversation(id, { notificationLevel }, systemClock.now())
       await this.#mark(store, id, { muted: notificationLevel === 'blocked' })
     })
 
   changeConversationTopStatus: ImSdk['changeConversationTopStatus'] = (id, top, callback) =>
     this.#change(callback, async (store) => {
-      await store.changeConversation(id, { top }, this.clock.now())
+      await store.changeConversation(id, { top }, systemClock.now())
       await this.#mark(store, id, { top })
     })
 
@@ -228,7 +227,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     this.#give(callback, async (store) => (await store.conversation(id))?.draft ?? '')
 
   saveDraftMessage: ImSdk['saveDraftMessage'] = (id, draft, callback) =>
-    this.#change(callback, (store) => store.changeConversation(id, { draft }, this.clock.now()))
+    this.#change(callback, (store) => store.changeConversation(id, { draft }, systemClock.now()))
 
   clearDraftMessage: ImSdk['clearDraftMessage'] = (id, callback) => this.saveDraftMessage(id, '', callback)
 
