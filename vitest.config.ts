@@ -21,8 +21,7 @@ export default defineConfig({
           name: 'units',
           // Half the work of processes.
           pool: 'threads',
-          testTimeout: 30_000,
-          expect: { poll: { timeout: 10_000 } },
+          ...patient,
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           setupFiles: ['src/lib_base/testing/leak_check.ts', 'src/lib_base/testing/toasts.ts'],
           css: { modules: { classNameStrategy: 'non-scoped' } },

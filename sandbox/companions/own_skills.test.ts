@@ -71,14 +71,14 @@ test('a new skill is begun once, reviewed, and then sold at the platform’s pri
   expect((await ask('POST', skills, { catalogSkillId })).code).toBe(409)
 })
 
-test('what residents sell from the start could be sent for review as it is', async () => {
+test('what residents sell from the start could be sent for review as it is', () => {
   for (const resident of residentIds(backEnd.sandbox.service(Accounts))) {
-    for (const { id } of (await ask('GET', '/api/v1/companions/manage', undefined, resident)).data.skills) {
-      const { data } = await ask('GET', `${skills}/${id}`, undefined, resident)
+    for (const { id } of backEnd.ask(resident, 'GET', '/api/v1/companions/manage').data.skills) {
+      const { data } = backEnd.ask(resident, 'GET', `${skills}/${id}`)
       const { content, serviceItems, promotionConfig } = CompanionSkillDetailResp.fromJson(data)
       expect(content.isValid, content.description).toBe(true)
       const form = { ...content.toSubmitJson(), serviceItems, promotionConfig }
-      expect(await ask('POST', `${skills}/${id}/submit`, form, resident)).toMatchObject({ code: 0 })
+      expect(backEnd.ask(resident, 'POST', `${skills}/${id}/submit`, form)).toMatchObject({ code: 0 })
     }
   }
 })

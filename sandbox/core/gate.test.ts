@@ -158,5 +158,4 @@ test('nothing that anybody sends ends the back end or spoils what it answers', a
   const shared: string[] = []
   for (const key in {}) shared.push(key)
   expect(shared).toEqual([])
-  // Thousands of requests take a while on a machine that has other things to do.
-}, 120_000)
+})

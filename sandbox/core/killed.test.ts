@@ -78,4 +78,4 @@ test('a sandbox that is killed while people pay has all that it answered, and no
       after.messages.map(({ content }) => (content.fields as { giftRecordId: string }).giftRecordId),
     ).toEqual(after.ids)
   }
-}, 120_000)
+})

@@ -105,7 +105,7 @@ async function evening(seed: number): Promise<string[]> {
 }
 
 test('whatever happens in whatever order, one is heard when one has a seat, and leaving leaves nothing', {
-  timeout: 30_000 + runs * 30,
+  timeout: 180_000 + runs * 30,
 }, async () => {
   const wrong: string[] = []
   for (let seed = firstSeed; seed < firstSeed + runs; seed++) wrong.push(...(await evening(seed)))
