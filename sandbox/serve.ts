@@ -6,7 +6,7 @@ import { createSandbox } from './main'
 
 export { builtApp, sourceApp } from './core/files'
 
-export interface ServeOptions extends Omit<SandboxOptions, 'webPort'> {
+export interface ServeOptions extends Omit<SandboxOptions, 'appPort' | 'webPort'> {
   /** Answers what isn't the back end's. */
   readonly app: RequestListener
   /** The app's port, with the web pages' right above it. Any two free ones when left out. */
@@ -23,7 +23,7 @@ export async function serve({ app, port = 0, otherPorts = [], ...options }: Serv
   try {
     await listen(web, port && port + 1)
     await listen(server, port)
-    sandbox = createSandbox({ ...options, webPort: portOf(web) })
+    sandbox = createSandbox({ ...options, appPort: portOf(server), webPort: portOf(web) })
   } catch (error) {
     web.close()
     server.close()

@@ -37,6 +37,17 @@ test('a code serves once, for its number and purpose, for five minutes and five 
   expect(() => codes.check(mobile, 'LOGIN', lastCode())).toThrow('已过期')
 })
 
+test('a number gets one code a minute to bind it, whoever asks; it serves who asked, and signing in goes on', () => {
+  const { codes, lastCode } = town()
+  const mobile = '13900000000'
+  codes.send(mobile, 'BIND', 'ann')
+  const code = lastCode()
+  expect(() => codes.send(mobile, 'BIND', 'bo')).toThrow('过于频繁')
+  expect(() => codes.check(mobile, 'BIND', code, 'bo')).toThrow('已过期')
+  codes.check(mobile, 'BIND', code, 'ann')
+  codes.send(mobile, 'LOGIN')
+})
+
 test('a sign-in on another device ends the first session and says so; on the same device only the token is new', () => {
   const { accounts } = town()
   const account = accounts.create({ mobile: '13900000000' })

@@ -39,3 +39,11 @@ test('an account elsewhere belongs to one user here, and lets them in from then 
   const body = { deviceId: 'phone', ...proof() }
   expect((await backEnd.call('POST', '/api/v1/auth/login/qq', { body })).data.userId).toBe(ann)
 })
+
+test('the other platform tells who one is there to the app of the same phone, and to no page beside it', async () => {
+  const { sandbox, origin } = backEnd
+  const asked = (app: string) => fetch(`http://localhost:${sandbox.webPort}/outside/qq?app=${app}`)
+  expect(await (await fetch(`${origin}/outside/qq`)).text()).toContain('授权登录')
+  for (const app of ['http://localhost:9999', origin.replace('localhost', 'b.localhost'), `${origin}/x`])
+    expect((await asked(app)).ok, app).toBe(false)
+})

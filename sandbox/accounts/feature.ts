@@ -26,7 +26,8 @@ export function install(sandbox: Sandbox): void {
   }
 
   api.guest('POST', '/api/v1/auth/send-sms', ({ body }) => {
-    codes.send(readText(body.mobile), readText(body.scene))
+    if (body.scene !== 'LOGIN') throw new ApiError(400, '验证码场景不正确')
+    codes.send(readText(body.mobile), 'LOGIN')
   })
   api.guest('POST', '/api/v1/auth/login/mobile', (call) => {
     const mobile = readText(call.body.mobile)
@@ -81,21 +82,20 @@ export function install(sandbox: Sandbox): void {
     return accounts.profile(userId, session)
   })
 
-  /** A code for a number serves only who asked for it. */
-  const bindingOf = (userId: string, body: Call['body']) => {
+  /** A number that nobody else has. */
+  const freeMobile = (userId: string, body: Call['body']): string => {
     const mobile = readText(body.mobile)
     const owner = accounts.findBy('mobile', mobile)
     if (owner && owner.userId !== userId) throw new ApiError(409, '该手机号已绑定其他账号')
-    return { mobile, scene: `BIND ${userId}` }
+    return mobile
   }
   api.user('POST', '/api/v1/auth/send-bind-code', ({ userId, body }) => {
-    const { mobile, scene } = bindingOf(userId, body)
-    codes.send(mobile, scene)
+    codes.send(freeMobile(userId, body), 'BIND', userId)
   })
   for (const path of ['bind-mobile', 'change-mobile']) {
     api.user('POST', `/api/v1/users/${path}`, ({ userId, body }) => {
-      const { mobile, scene } = bindingOf(userId, body)
-      codes.check(mobile, scene, readText(body.code))
+      const mobile = freeMobile(userId, body)
+      codes.check(mobile, 'BIND', readText(body.code), userId)
       accounts.update(userId, { mobile })
       return mobile
     })

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { countCharacters, isLongerThan } from '../../src/lib_base/util/characters'
 import {
   asMap,
   type JsonMap,
@@ -34,8 +34,14 @@ function check(isRight: boolean, otherwise: string): void {
   if (!isRight) throw new ApiError(400, otherwise)
 }
 
-const isWithin = (value: number, { min, max }: { readonly min: number; readonly max: number }) =>
-  value >= min && value <= max
+interface Limits {
+  readonly min: number
+  readonly max: number
+}
+
+const isWithin = (value: number, { min, max }: Limits) => value >= min && value <= max
+const isLengthWithin = (text: string, { min, max }: Limits) =>
+  !isLongerThan(text, max) && countCharacters(text) >= min
 
 /** What a companion of that gender wants to offer. Refuses what the platform doesn't allow. */
 export function readOffer(form: JsonMap, skill: CompanionSkill, gender: string): SkillOffer {
@@ -54,7 +60,7 @@ export function readOffer(form: JsonMap, skill: CompanionSkill, gender: string):
     levelsFor(skill.skillId, gender).some(({ id }) => id === levelId),
     '请选择技能等级',
   )
-  check(isWithin(countCharacters(introduction), introductionLimits), '技能介绍需要30到250个字')
+  check(isLengthWithin(introduction, introductionLimits), '技能介绍需要30到250个字')
   check(screenshotUrls.length > 0 && screenshotUrls.every(isOwnFile), '请上传等级截图')
   check(isOwnFile(voiceUrl) && isWithin(voiceSeconds, voiceLimits), '请录制7到15秒的语音介绍')
   check([0, ...firstOrderDiscounts].includes(firstOrderDiscount), '首单优惠金额不在可选范围内')
@@ -93,8 +99,8 @@ function readServiceItems(
     '同一个服务只能提交一次',
   )
   for (const { name, description } of items) {
-    check(isWithin(countCharacters(name), { min: 1, max: 12 }), '服务名称需要1到12个字')
-    check(countCharacters(description) <= 150, '服务说明不能超过150个字')
+    check(isLengthWithin(name, { min: 1, max: 12 }), '服务名称需要1到12个字')
+    check(!isLongerThan(description, 150), '服务说明不能超过150个字')
   }
   return items
 }

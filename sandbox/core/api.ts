@@ -75,6 +75,8 @@ interface Endpoint {
 /** The back end's endpoints. A handler returns the envelope's `data` or throws an `ApiError`. */
 export class Api {
   readonly endpoints: Endpoint[] = []
+  /** The paths that get photos in their JSON. */
+  readonly withPhotos = new Set<string>()
   /** Set by the account feature: who a token belongs to. */
   findSession: (token: string) => Session | undefined = () => undefined
 

@@ -23,8 +23,9 @@ export function outsideApp(sandbox: Sandbox, path: string, render: Render): void
   sandbox.webPage(path, (request) => {
     const { searchParams, hostname } = new URL(request.url ?? '/', `http://${request.headers.host}`)
     const app = searchParams.get('app') ?? ''
-    // Only the app of the same phone hears the answer.
-    if (!URL.canParse(app) || new URL(app).hostname !== hostname) throw new ApiError(400, '来源应用不正确')
+    // Only the app of the same phone hears the answer, and no page on another port.
+    if (app !== new URL(`http://${hostname}:${sandbox.appPort}`).origin)
+      throw new ApiError(400, '来源应用不正确')
     return documentOf(render(searchParams, app), app)
   })
 }

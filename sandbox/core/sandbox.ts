@@ -11,14 +11,17 @@ import { readBody } from './read_body'
 import { missingPage } from './web_document'
 import { World } from './world'
 
-/** Of a request's body, which may carry photos, and of a socket's message; in bytes. */
-const BODY_LIMIT = 4 * 1024 * 1024
+/** Of a request's body, without and with photos, and of a socket's message; in bytes. */
+const BODY_LIMIT = 100 * 1024
+const PHOTOS_LIMIT = 4 * 1024 * 1024
 const MESSAGE_LIMIT = 1024 * 1024
 
 export interface SandboxOptions {
   /** Where the world is kept; nowhere when left out. */
   readonly folder?: string
   readonly now?: () => number
+  /** The port of the app. */
+  readonly appPort?: number
   /** The port that serves the web pages that open inside the app. */
   readonly webPort?: number
   readonly print?: (line: string) => void
@@ -53,6 +56,7 @@ export class Sandbox {
   /** Where features keep files of their own; undefined when nothing is kept. */
   readonly folder: string | undefined
   readonly now: () => number
+  readonly appPort: number
   readonly webPort: number
   /** Shows a line to the person who started the sandbox. */
   readonly print: (line: string) => void
@@ -66,6 +70,7 @@ export class Sandbox {
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
     this.folder = options.folder
     this.now = options.now ?? Date.now
+    this.appPort = options.appPort ?? 0
     this.webPort = options.webPort ?? 0
     this.print = options.print ?? (() => {})
     this.isLively = options.isLively ?? false
@@ -131,7 +136,8 @@ export class Sandbox {
     try {
       if (!answer) throw new ApiError(404, '接口不存在')
       const url = new URL(request.url ?? '/', 'http://sandbox')
-      const body = path.startsWith('/api/') ? await readJson(request, origin) : {}
+      const limit = this.api.withPhotos.has(path) ? PHOTOS_LIMIT : BODY_LIMIT
+      const body = path.startsWith('/api/') ? await readJson(request, origin, limit) : {}
       const query = Object.fromEntries(url.searchParams)
       const data = await this.world.transaction(() => answer({ query, body, request, origin }))
       if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
@@ -217,8 +223,9 @@ function reply(response: ServerResponse, code: number, msg: string, data: unknow
 async function readJson(
   request: IncomingMessage,
   origin: string,
+  limit: number,
 ): Promise<Readonly<Record<string, unknown>>> {
-  const text = (await readBody(request, BODY_LIMIT, '请求内容过大')).toString('utf8')
+  const text = (await readBody(request, limit, '请求内容过大')).toString('utf8')
   if (text === '' || !request.headers['content-type']?.startsWith('application/json')) return {}
   try {
     const body = parseJson(withoutOrigin(text, origin))

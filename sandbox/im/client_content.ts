@@ -3,9 +3,8 @@ import type { Content } from './message'
 type Fields = Readonly<Record<string, unknown>>
 
 const isText = (value: unknown): value is string => typeof value === 'string'
-/** Room for 500 characters as people see them: a family with its colours of skin takes 19 places. */
-const TEXT_LIMIT = 10_000
-const isFilled = (value: unknown) => isText(value) && value.trim() !== '' && value.length <= TEXT_LIMIT
+/** Of a message as JSON. Room for 500 characters as people see them: a family with its colours of skin takes 19 places. */
+const CONTENT_LIMIT = 10_000
 const THUMBNAIL_LIMIT = 100_000
 const isThumbnail = (value: unknown) =>
   value === undefined || (isText(value) && value.length <= THUMBNAIL_LIMIT)
@@ -13,7 +12,7 @@ const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/
 
 /** What people may send each other: which fields travel, and when the message is sound. */
 const kinds: Readonly<Record<string, { fields: readonly string[]; isSound: (fields: Fields) => boolean }>> = {
-  text: { fields: ['text'], isSound: ({ text }) => isFilled(text) },
+  text: { fields: ['text'], isSound: ({ text }) => isText(text) && text.trim() !== '' },
   image: {
     fields: ['remote', 'thumbnailBase64', 'thumbnailWidth', 'thumbnailHeight'],
     isSound: ({ remote, thumbnailBase64 }) => isFile(remote) && isThumbnail(thumbnailBase64),
@@ -40,5 +39,7 @@ export function readClientContent(message: Fields): Content | undefined {
   const kind = Object.hasOwn(kinds, messageType) ? kinds[messageType] : undefined
   if (!kind?.isSound(message)) return undefined
   const fields = [...kind.fields, 'extra'].map((name) => [name, message[name]])
-  return { messageType, ...Object.fromEntries(fields.filter(([, value]) => value !== undefined)) }
+  const content = Object.fromEntries(fields.filter(([, value]) => value !== undefined))
+  if (JSON.stringify({ ...content, thumbnailBase64: undefined }).length > CONTENT_LIMIT) return undefined
+  return { messageType, ...content }
 }

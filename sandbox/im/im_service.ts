@@ -18,6 +18,8 @@ import {
   typeOf,
 } from './message'
 
+const KEY_LIMIT = 500
+
 /** A user's device that is connected now. */
 export interface Device {
   readonly deviceId: string
@@ -124,7 +126,7 @@ export class ImService {
 
   /** The code says why a message was refused. A key that was seen before sends nothing again. */
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
-    if (!content) return { code: 403 }
+    if (!content || key.length > KEY_LIMIT) return { code: 403 }
     if (!this.#accounts.findOpen(to)) return { code: 404 }
     if (!endsCall(content)) {
       if (this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }

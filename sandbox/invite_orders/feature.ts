@@ -1,4 +1,4 @@
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
 import { localTime } from '../core/local_time'
@@ -130,7 +130,7 @@ function readWords(body: Body): BidWords {
   const message = type === 'TEXT' ? readText(body.message) : ''
   const voiceUrl = type === 'VOICE' ? readText(body.voiceUrl) : ''
   const voiceSeconds = type === 'VOICE' ? Math.trunc(Number(body.voiceDurationSeconds)) : 0
-  if (type === 'TEXT' && (message === '' || countCharacters(message) > MOST_LETTERS))
+  if (type === 'TEXT' && (message === '' || isLongerThan(message, MOST_LETTERS)))
     throw new ApiError(400, `请输入抢单内容，最多${MOST_LETTERS}字`)
   if (type === 'VOICE' && !(isOwnFile(voiceUrl) && voiceSeconds >= 1 && voiceSeconds <= MOST_SECONDS))
     throw new ApiError(400, '请重新录制抢单语音')

@@ -1,4 +1,4 @@
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { isMap, readReal, readRecords, readText } from '../../src/lib_base/util/record_reader'
 import { Companions } from '../companions/companions'
 import { ApiError } from '../core/api'
@@ -36,7 +36,7 @@ export function addPublishing(sandbox: Sandbox): void {
     const images = readRecords(body.images, (image) => image)
     const video = isMap(body.video) ? body.video : undefined
     if (text === '' && images.length === 0 && !video) throw new ApiError(400, '动态内容不能为空')
-    if (countCharacters(text) > TEXT_LENGTH) throw new ApiError(400, `动态正文最多${TEXT_LENGTH}字`)
+    if (isLongerThan(text, TEXT_LENGTH)) throw new ApiError(400, `动态正文最多${TEXT_LENGTH}字`)
     if (images.length > IMAGE_COUNT) throw new ApiError(400, `图片最多${IMAGE_COUNT}张`)
     if (images.length > 0 && video) throw new ApiError(400, '图片和视频不能同时发布')
     const companionSkillId = readText(body.relatedCompanionSkillId)

@@ -1,4 +1,4 @@
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
@@ -75,7 +75,7 @@ export function addTalk(sandbox: Sandbox): void {
     const { id: postId } = openPost(call)
     const [text, parentId] = [readText(call.body.content), readText(call.body.parentCommentId)]
     if (text === '') throw new ApiError(400, '请输入评论内容')
-    if (countCharacters(text) > COMMENT_LENGTH) throw new ApiError(400, `评论最多${COMMENT_LENGTH}字`)
+    if (isLongerThan(text, COMMENT_LENGTH)) throw new ApiError(400, `评论最多${COMMENT_LENGTH}字`)
     if (parentId !== '' && comments.find(parentId)?.postId !== postId) throw new ApiError(404, '评论已删除')
     return show(comments.add({ postId, userId: call.userId, text, parentId }))
   })

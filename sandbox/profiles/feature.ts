@@ -1,12 +1,12 @@
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ageAt } from '../companions/birthday'
 import { ApiError, type UserCall } from '../core/api'
-import { isOwnFile } from '../core/own_files'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
+import { Uploads } from '../uploads/uploads'
 import { addProfileDesk } from './profile_desk'
 import { ProfileReviews } from './profile_reviews'
 import { Suggestions } from './suggestions'
@@ -38,6 +38,26 @@ export function install(sandbox: Sandbox): void {
     return accounts.profile(userId, session)
   }
 
+  /** The address of a file that is there. What stands in the user's record already may stay. */
+  const checkFile = (userId: string, value: unknown, name: string): string => {
+    const path = readText(value)
+    const { avatar, photos = [], voiceSignatureUrl } = accounts.find(userId) ?? {}
+    const isKnown = suggestions.hasAvatar(path) || [avatar, voiceSignatureUrl, ...photos].includes(path)
+    if (path === '' || !(isKnown || sandbox.service(Uploads).has(path)))
+      throw new ApiError(400, `${name}地址不正确，请重新上传`)
+    return path
+  }
+
+  /** A new clip says how long it is. */
+  const checkVoice = (userId: string, body: UserCall['body']): string => {
+    if (readText(body.voiceSignatureUrl) === '') return ''
+    const url = checkFile(userId, body.voiceSignatureUrl, '语音介绍')
+    const seconds = Number(body.voiceDurationSeconds)
+    const isNew = url !== accounts.find(userId)?.voiceSignatureUrl
+    if (isNew && !(seconds >= 7 && seconds <= 15)) throw new ApiError(400, '语音介绍时长需为7-15秒')
+    return url
+  }
+
   api.user('GET', '/api/v1/auth/get-register-info', () => suggestions.next())
 
   api.user('POST', '/api/v1/users/update-basic-info', (call) => {
@@ -51,7 +71,7 @@ export function install(sandbox: Sandbox): void {
   })
 
   api.user('POST', '/api/v1/users/update-avatar', (call) => {
-    accounts.update(call.userId, { avatar: checkFile(call.body.avatar, '头像') })
+    accounts.update(call.userId, { avatar: checkFile(call.userId, call.body.avatar, '头像') })
     return answer(call)
   })
 
@@ -60,10 +80,10 @@ export function install(sandbox: Sandbox): void {
     const photoUrls = Array.isArray(body.photoUrls) ? body.photoUrls : []
     if (photoUrls.length === 0) throw new ApiError(400, '请至少上传1张照片')
     if (photoUrls.length > PHOTO_COUNT) throw new ApiError(400, `照片最多${PHOTO_COUNT}张`)
-    const [avatar = '', ...photos] = new Set(photoUrls.map((url) => checkFile(url, '照片')))
+    const [avatar = '', ...photos] = new Set(photoUrls.map((url) => checkFile(userId, url, '照片')))
     const birthDate = checkBirthDate(sandbox.now(), body.birthDate)
     const introduction = readText(body.introduction)
-    if (countCharacters(introduction) > INTRODUCTION_LENGTH) {
+    if (isLongerThan(introduction, INTRODUCTION_LENGTH)) {
       throw new ApiError(400, `个人简介最多${INTRODUCTION_LENGTH}字`)
     }
     sandbox.service(ProfileReviews).propose(userId, {
@@ -71,7 +91,7 @@ export function install(sandbox: Sandbox): void {
       avatar,
       photos,
       introduction,
-      voiceSignatureUrl: checkVoice(accounts, userId, body),
+      voiceSignatureUrl: checkVoice(userId, body),
     })
     accounts.update(userId, { birthDate })
     return answer(call)
@@ -88,26 +108,10 @@ export function install(sandbox: Sandbox): void {
   addProfileDesk(sandbox)
 }
 
-function checkFile(value: unknown, name: string): string {
-  const path = readText(value)
-  if (!isOwnFile(path)) throw new ApiError(400, `${name}地址不正确，请重新上传`)
-  return path
-}
-
-/** A new clip says how long it is. */
-function checkVoice(accounts: Accounts, userId: string, body: UserCall['body']): string {
-  if (readText(body.voiceSignatureUrl) === '') return ''
-  const url = checkFile(body.voiceSignatureUrl, '语音介绍')
-  const seconds = Number(body.voiceDurationSeconds)
-  const isNew = url !== accounts.find(userId)?.voiceSignatureUrl
-  if (isNew && !(seconds >= 7 && seconds <= 15)) throw new ApiError(400, '语音介绍时长需为7-15秒')
-  return url
-}
-
 function checkNickname(accounts: Accounts, userId: string, value: unknown): string {
   const nickname = String(value).trim()
   if (nickname === '') throw new ApiError(400, '请输入昵称')
-  if (countCharacters(nickname) > NICKNAME_LENGTH) throw new ApiError(400, `昵称最多${NICKNAME_LENGTH}个字`)
+  if (isLongerThan(nickname, NICKNAME_LENGTH)) throw new ApiError(400, `昵称最多${NICKNAME_LENGTH}个字`)
   if (/官方|客服|系统通知|管理员/.test(nickname)) throw new ApiError(400, '昵称不能冒充工作人员')
   const isTaken = accounts.all().some((other) => other.userId !== userId && other.nickname === nickname)
   if (isTaken) throw new ApiError(400, '这个昵称已经有人用了，换一个吧')

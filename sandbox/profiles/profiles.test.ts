@@ -1,6 +1,8 @@
+import { writeFileSync } from 'node:fs'
 import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
+import { Uploads } from '../uploads/uploads'
 import { ProfileReviews } from './profile_reviews'
 
 const now = Date.parse('2026-03-10T00:30:00+08:00')
@@ -8,6 +10,8 @@ const backEnd = useBackEnd({ now: () => now })
 let as = ''
 beforeAll(() => {
   as = backEnd.sandbox.service(Accounts).create({ mobile: '13900000000' }).userId
+  for (const name of ['avatar.jpg', 'beach.jpg', 'cat.jpg', 'voice.m4a', 'other.m4a'])
+    writeFileSync(backEnd.sandbox.service(Uploads).path(name), '')
 })
 const post = async (path: string, body: object) => backEnd.call('POST', `/api/v1/users/${path}`, { as, body })
 
@@ -30,6 +34,7 @@ test.each([
   ['update-basic-info', { nickname: ' 晚晚 ' }, '已经有人用了'],
   ['update-basic-info', { nickname: '官方客服' }, '冒充'],
   ['update-avatar', { avatar: 'http://elsewhere.example/a.png' }, '头像地址不正确'],
+  ['update-avatar', { avatar: '/uploads/never-sent.png' }, '头像地址不正确'],
 ])('%s refuses %o', async (path, body, reason) => {
   expect((await post(path, body)).msg).toContain(reason)
 })

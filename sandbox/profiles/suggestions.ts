@@ -44,6 +44,11 @@ export class Suggestions {
     this.#accounts = sandbox.service(Accounts)
   }
 
+  hasAvatar(path: string): boolean {
+    const [, number] = /^\/media\/avatars\/(\d{1,2})\.webp$/.exec(path) ?? []
+    return Number(number) >= 1 && Number(number) <= AVATAR_COUNT
+  }
+
   /** New ones each time, with names that nobody has. */
   next(): readonly { readonly nickname: string; readonly avatar: string }[] {
     const taken = new Set(this.#accounts.all().map(({ nickname }) => nickname))

@@ -176,6 +176,9 @@ test('an application ends by itself, by the one who asks or by the one who decid
   await expect(guest.api.applyMic(roomId, {})).rejects.toThrow('你已申请上麦')
   expect((await guest.api.cancelMicApply(roomId, {})).selfMicApplyStatus).toBe('CANCELED')
   await guest.api.applyMic(roomId, {})
+  await expect(
+    host.api.approveMicApply(roomId, { applicantUserId: guest.userId, seatIndex: 0 }),
+  ).rejects.toThrow('主持位仅限房主')
   await host.api.rejectMicApply(roomId, { applicantUserId: guest.userId, remark: '下一轮再来' })
   expect(await guest.look(roomId)).toMatchObject({
     selfMicApplyStatus: 'REJECTED',
@@ -309,4 +312,23 @@ test.each([
   await expect(owner.api.openRoom(id)).rejects.toThrow('审核通过后才可开播')
   now += 6_000
   expect((await owner.api.fetchMyRoom())?.reviewStatus).toBe(outcome)
+})
+
+test('a gift counts once for everybody who gets one, however often the request names them or comes', async () => {
+  const { sandbox } = backEnd
+  const [host, singer, fan] = await people('房主', '歌手', '粉丝')
+  const roomId = await openRoom(host)
+  await host.api.upSeat(roomId, { seatIndex: 0 })
+  await singer.enter(roomId)
+  await singer.api.applyMic(roomId, {})
+  await host.api.approveMicApply(roomId, { applicantUserId: singer.userId })
+  await fan.enter(roomId)
+  sandbox.service(Diamonds).add(fan.userId, 100)
+  const give = (...receiverUserIds: string[]) =>
+    fan.api.sendGift(roomId, { clientRequestId: 'g', giftId: 'rose', quantity: 1, receiverUserIds })
+  await give(...Array(1000).fill(singer.userId))
+  await give(singer.userId, host.userId)
+  const { heat, charm } = sandbox.service(Rooms).find(roomId)!
+  expect([heat, charm]).toEqual([38, { [singer.userId]: 19, [host.userId]: 19 }])
+  await expect.poll(() => fan.events.map(({ message }) => message)).toContain('粉丝 送给 房主 玫瑰 ×1')
 })

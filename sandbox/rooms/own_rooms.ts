@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readRawText, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, realNameRequired, type Session } from '../core/api'
@@ -14,6 +15,8 @@ import { Stays } from './stays'
 /** In seconds. */
 const ABSENCE_LIMIT = 30 * 60
 const CHECK_SECONDS = 60
+const NAME_LENGTH = 20
+const ANNOUNCEMENT_LENGTH = 250
 
 /** The room that each user may own: asked for, reviewed, opened and closed. */
 export class OwnRooms {
@@ -172,6 +175,10 @@ function readProfile(body: Readonly<Record<string, unknown>>): RoomProfile {
   const isWhole = profile.name !== '' && isOwnFile(profile.coverUrl)
   if (!isWhole || !roomThemes.some(({ id }) => id === profile.themeId)) {
     throw new ApiError(400, '请完善房间资料')
+  }
+  if (isLongerThan(profile.name, NAME_LENGTH)) throw new ApiError(400, `房间名称最多${NAME_LENGTH}字`)
+  if (isLongerThan(profile.announcement, ANNOUNCEMENT_LENGTH)) {
+    throw new ApiError(400, `房间公告最多${ANNOUNCEMENT_LENGTH}字`)
   }
   return profile
 }

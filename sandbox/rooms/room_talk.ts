@@ -1,4 +1,4 @@
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readInt, readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
@@ -32,7 +32,7 @@ export class RoomTalk {
     const room = this.#rooms.entered(roomId, userId)
     const content = readText(body.content)
     if (this.#accounts.find(userId)?.banInfo?.banSendMsg) throw new ApiError(403, '你已被禁言')
-    if (content === '' || countCharacters(content) > 50) throw new ApiError(400, '消息内容不正确')
+    if (content === '' || isLongerThan(content, 50)) throw new ApiError(400, '消息内容不正确')
     if (isForbidden(content)) throw new ApiError(400, '消息包含违规内容')
     const sender = this.#sender(userId)
     const told = this.#rooms.tell(room, {
@@ -48,7 +48,7 @@ export class RoomTalk {
   give({ roomId, userId, body }: RoomCommand): object {
     const room = this.#rooms.entered(roomId, userId)
     const clientRequestId = readText(body.clientRequestId)
-    const chosenIds = readTextList(body.receiverUserIds)
+    const chosenIds = [...new Set(readTextList(body.receiverUserIds))]
     // Who gives something to all seats may sit on one.
     const receiverIds = chosenIds.length > 1 ? chosenIds.filter((id) => id !== userId) : chosenIds
     if (clientRequestId === '' || receiverIds.length === 0) throw new ApiError(400, '请选择收礼对象')
@@ -65,10 +65,11 @@ export class RoomTalk {
       }),
     )
     const records = given.map(({ record }) => record)
-    const isNew = given.some((each) => each.isNew)
-    const gone = receiverIds.find((receiverId) => seatIndexOf(room, receiverId) < 0)
-    if (isNew && gone !== undefined) throw new ApiError(409, '收礼用户已变化，请重新选择')
-    const told = isNew ? this.#announce(room, userId, records, clientRequestId) : { room, event: undefined }
+    const fresh = given.filter(({ isNew }) => isNew).map(({ record }) => record)
+    if (fresh.some(({ receiverId }) => seatIndexOf(room, receiverId) < 0))
+      throw new ApiError(409, '收礼用户已变化，请重新选择')
+    const told =
+      fresh.length > 0 ? this.#announce(room, userId, fresh, clientRequestId) : { room, event: undefined }
     const { animationResource } = records[0]?.gift ?? {}
     return {
       success: true,

@@ -1,3 +1,4 @@
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readInt, readOptionalInt, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
@@ -20,6 +21,7 @@ import { type RoomEvent, Rooms } from './rooms'
 import { type GoneReason, Stays } from './stays'
 
 const APPLICATION_MS = 2 * 60_000
+const REASON_LENGTH = 30
 
 export interface RoomCommand {
   readonly roomId: string
@@ -54,7 +56,7 @@ export class Seats {
     if (seatIndexOf(room, userId) >= 0) throw new ApiError(400, '你已上麦')
     if (memberOf(room, userId)?.application?.status === 'PENDING')
       throw new ApiError(400, '你已申请上麦，请等待处理')
-    if (seatIndex !== null) this.#requireFree(room, seatIndex)
+    if (seatIndex !== null) this.#requireOpen(room, seatIndex, userId)
     const appliedAt = this.#sandbox.now()
     const application: Application = {
       id: `apply-${roomId}-${userId}-${appliedAt}`,
@@ -85,7 +87,7 @@ export class Seats {
     const role = roleOf(room, userId)
     const isAllowed = role === 'host' || (isModerator(room, userId) && seatIndex !== 0)
     if (!isAllowed) throw new ApiError(403, '权限不足，请先申请上麦')
-    this.#requireFree(room, seatIndex)
+    this.#requireOpen(room, seatIndex, userId)
     const changes = { ...withSeat(room, seatIndex, userId), ...withApplication(room, userId, undefined) }
     return this.#do(room, userId, changes, {
       type: 'MIC_UP',
@@ -106,7 +108,7 @@ export class Seats {
     const wanted = free.find((at) => at === application.seatIndex)
     const seatIndex = readOptionalInt(body.seatIndex) ?? wanted ?? free[0] ?? -1
     if (seatIndex < 0) throw new ApiError(409, '麦位已满')
-    this.#requireFree(room, seatIndex)
+    this.#requireOpen(room, seatIndex, applicantId)
     const changes = {
       ...withSeat(room, seatIndex, applicantId),
       ...withApplication(room, applicantId, undefined),
@@ -124,7 +126,9 @@ export class Seats {
   reject({ roomId, userId, body }: RoomCommand): object {
     const room = this.#moderated(roomId, userId)
     const applicant = this.#applicant(room, body)
-    return this.#end(room, userId, applicant.userId, 'REJECTED', '的上麦申请已被拒绝', readText(body.remark))
+    const reason = readText(body.remark)
+    if (isLongerThan(reason, REASON_LENGTH)) throw new ApiError(400, `拒绝原因最多${REASON_LENGTH}字`)
+    return this.#end(room, userId, applicant.userId, 'REJECTED', '的上麦申请已被拒绝', reason)
   }
 
   /** Also the way off one's own seat. */
@@ -247,10 +251,12 @@ export class Seats {
     if (targetId === room.ownerUserId) throw new ApiError(403, '不可对房主执行该操作')
   }
 
-  #requireFree(room: Room, seatIndex: number): void {
+  #requireOpen(room: Room, seatIndex: number, userId: string): void {
     const seat = room.seats[seatIndex]
     if (!seat) throw new ApiError(404, '麦位不存在')
     if (seat.userId !== '') throw new ApiError(409, '麦位已被占用')
+    // Everybody takes who sits there for the host.
+    if (seatIndex === 0 && userId !== room.ownerUserId) throw new ApiError(403, '主持位仅限房主')
   }
 
   /** Who sits where the caller means. Somebody else may sit there by now. */

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { countCharacters } from '../../src/lib_base/util/characters'
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import { readText, readTextList } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type UserCall } from '../core/api'
@@ -42,8 +42,7 @@ export function install(sandbox: Sandbox): void {
   api.user('POST', '/api/v1/feedbacks', (call) => {
     const content = readText(call.body.content)
     if (content === '') throw new ApiError(400, '请输入反馈内容')
-    if (countCharacters(content) > FEEDBACK_LENGTH)
-      throw new ApiError(400, `反馈内容最多${FEEDBACK_LENGTH}字`)
+    if (isLongerThan(content, FEEDBACK_LENGTH)) throw new ApiError(400, `反馈内容最多${FEEDBACK_LENGTH}字`)
     return { id: keep(feedbacks, 'feedback', { content, ...sent(call, call.body.imageUrls, 3) }) }
   })
 

@@ -66,6 +66,7 @@ export function offerWithdrawing(sandbox: Sandbox): void {
     return { ...page, noMore: !hasMore, list: items.map(recordOf) }
   })
 
+  api.withPhotos.add(`${path}/account`)
   api.user('POST', `${path}/account`, ({ userId, body, origin }) => {
     const account = accounts.add(userId, {
       type: readText(body.type),

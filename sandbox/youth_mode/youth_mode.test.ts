@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 
-const backEnd = useBackEnd()
+let now = Date.now()
+const backEnd = useBackEnd({ now: () => now })
 
 test('youth mode goes on with a password, and off with that one only', async () => {
   const accounts = backEnd.sandbox.service(Accounts)
@@ -15,4 +16,11 @@ test('youth mode goes on with a password, and off with that one only', async () 
   expect([(await submit(first)).data, stored()]).toEqual([first, first])
   expect([(await submit(second)).code, stored()]).toEqual([403, first])
   expect([(await submit(first)).data, stored()]).toEqual(['', ''])
+
+  now += 60_000
+  await submit(first)
+  for (let tries = 0; tries < 5; tries++) expect((await submit(second)).msg).toBe('密码错误，请重新输入')
+  expect((await submit(first)).msg).toBe('密码错误次数过多，请1分钟后再试')
+  now += 60_000
+  expect((await submit(first)).code).toBe(0)
 })

@@ -1,18 +1,48 @@
 const segments = new Intl.Segmenter('zh')
+/** In UTF-16 code units. A family with its colours of skin takes 19. */
+const mostPlaces = 20
+/** Through a whole long text the segmenter takes the square of its time. */
+const stretch = 500
 
-// Characters as a reader sees them: an emoji of several parts is one.
+/**
+ * Characters as a reader sees them: an emoji of several parts is one. What takes more than twenty places counts as
+ * several, or one letter with a hundred thousand accents would pass every limit.
+ */
+function* eachCharacter(text: string): Generator<string> {
+  for (let start = 0; start < text.length; ) {
+    const isLast = start + stretch >= text.length
+    const part = text.slice(start, start + stretch)
+    const end = start + (isLast ? part : part.replace(/[\ud800-\udbff]$/, '')).length
+    for (const { segment } of segments.segment(text.slice(start, end))) {
+      // The rest of it may follow.
+      if (!isLast && start + segment.length === end && segment.length <= mostPlaces) break
+      if (segment.length <= mostPlaces) yield segment
+      else yield* segment.match(/.{1,10}/gsu) ?? []
+      start += segment.length
+    }
+  }
+}
 
-export const charactersOf = (text: string): readonly string[] =>
-  Array.from(segments.segment(text), ({ segment }) => segment)
+export const charactersOf = (text: string): readonly string[] => [...eachCharacter(text)]
 
 export const countCharacters = (text: string): number => charactersOf(text).length
 
+/** Takes no longer for a text of any length. */
+export const isLongerThan = (text: string, count: number): boolean =>
+  text.length > count * mostPlaces || countCharacters(text) > count
+
+/** What belongs to the character before it: accents, and colours of skin. */
+const endlessMarks = /([\p{M}\p{EMod}]{19})[\p{M}\p{EMod}]+/gu
+
+/** The text as it is shown. Thousands of marks on one letter stand still whoever draws them. */
+export const withoutEndlessMarks = (text: string): string =>
+  text.length <= mostPlaces ? text : text.replace(endlessMarks, '$1')
+
 function firstCharacters(text: string, count: number): string {
-  if (text.length <= count) return text
   let kept = ''
-  for (const { segment } of segments.segment(text)) {
+  for (const character of eachCharacter(text)) {
     if (count-- <= 0) break
-    kept += segment
+    kept += character
   }
   return kept
 }

@@ -1,0 +1,12 @@
+import { options } from 'preact'
+import { withoutEndlessMarks } from '../util/characters'
+
+/** The renderer tells of every node before it is drawn; one without a type is a text. */
+export function drawNoEndlessMarks(): void {
+  const next = options.vnode
+  options.vnode = (node) => {
+    const drawn = node as { type: unknown; props: unknown }
+    if (drawn.type === null && typeof drawn.props === 'string') drawn.props = withoutEndlessMarks(drawn.props)
+    next?.(node)
+  }
+}
