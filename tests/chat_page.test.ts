@@ -5,6 +5,7 @@ import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { useLines } from './support/line'
 import { type Resident, useTown } from './support/town'
+import { vastPng } from './support/vast_png'
 
 const on = inside<typeof Chat>('chat')
 const town = useTown()
@@ -74,8 +75,8 @@ test('two people send each other words, emoji, a picture and their voice; what o
   await expect.poll(() => bo.inputValue(field)).toBe('好呀，晚上八点')
 })
 
-test('a photo of many megabytes reaches the other one as large as phones show it', async () => {
-  const large = await ann.evaluate(() => {
+test('a photo of many megabytes or megapixels reaches the other one as large as phones show it', async () => {
+  const noisy = await ann.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1800, height: 2400 })
     const context = canvas.getContext('2d')!
     const noise = context.createImageData(1800, 2400)
@@ -83,21 +84,22 @@ test('a photo of many megabytes reaches the other one as large as phones show it
     context.putImageData(noise, 0, 0)
     return canvas.toDataURL('image/jpeg', 0.95)
   })
-  const chooser = ann.waitForEvent('filechooser')
-  await tap(ann, '图片')
-  await ann.tap(at('media_sheet_limited_access_action'))
-  await (await chooser).setFiles({
-    name: 'a.jpg',
-    mimeType: 'image/jpeg',
-    buffer: Buffer.from(large.split(',')[1]!, 'base64'),
-  })
-  await ann.locator(at('media_sheet_select')).nth(1).tap()
-  await ann.tap(at('media_sheet_confirm_button'))
+  const heavy = { mimeType: 'image/jpeg', buffer: Buffer.from(noisy.split(',')[1]!, 'base64') }
+  const vast = { mimeType: 'image/png', buffer: vastPng(7200, 9600) }
   const pictures = bo.locator('[data-key^=chat_message_image_tap_]')
-  await pictures.nth(1).tap()
-  const shown = bo.locator(`${at('common_image_preview_page_view')} img`).last()
-  await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1440)
-  await bo.tap(at('common_image_preview_close_button'))
+  for (const photo of [heavy, vast]) {
+    const before = await pictures.count()
+    const chooser = ann.waitForEvent('filechooser')
+    await tap(ann, '图片')
+    await ann.tap(at('media_sheet_limited_access_action'))
+    await (await chooser).setFiles({ name: 'a', ...photo })
+    await ann.locator(at('media_sheet_select')).nth(1).tap()
+    await ann.tap(at('media_sheet_confirm_button'))
+    await pictures.nth(before).tap()
+    const shown = bo.locator(`${at('common_image_preview_page_view')} img`).last()
+    await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1440)
+    await bo.tap(at('common_image_preview_close_button'))
+  }
 })
 
 test('who is blocked finds their message unsent, and sends it again once they may', async () => {

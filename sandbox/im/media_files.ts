@@ -4,6 +4,7 @@ import type { IncomingMessage } from 'node:http'
 import { join } from 'node:path'
 import { ApiError, FileReply, RawReply } from '../core/api'
 import { forever } from '../core/files'
+import { isDrawable } from '../core/picture_size'
 import { readBody } from '../core/read_body'
 import type { Sandbox } from '../core/sandbox'
 
@@ -37,6 +38,7 @@ export class MediaFiles {
     const ending = endings.get(type)
     if (!ending) throw new ApiError(415, '不支持的文件类型')
     const content = await readBody(request, SIZE_LIMIT, '文件过大')
+    if (!isDrawable(content)) throw new ApiError(413, '图片过大')
     const name = `${randomUUID()}.${ending}`
     if (this.#folder) this.#keep(join(this.#folder, name), content)
     else this.#inMemory.set(name, new RawReply(content, { 'Content-Type': type, ...forever }))

@@ -49,6 +49,25 @@ test('an address that was changed or is too old takes nothing', async () => {
   expect((await put(data.uploadUrl, 'x')).status).toBe(403)
 })
 
+/** The first bytes of pictures of 16,000 × 16,000 pixels. A file of 50 kB can hold one, and takes a gigabyte to draw. */
+const vast = {
+  png: '89504e470d0a1a0a0000000d4948445200003e8000003e80010000000',
+  gif: '474946383961803e803e',
+  jpg: 'ffd8ffe000104a46494600010101004800480000ffc00011083e803e80030122000211010311',
+  webp: '524946460000000057454250565038580a000000000000007f3e007f3e00',
+}
+
+test('a picture that no phone can draw is refused', async () => {
+  const small = Buffer.from(vast.png.replaceAll('3e80', '0380'), 'hex')
+  for (const [extension, head] of [...Object.entries(vast), ['png', small.toString('hex')] as const]) {
+    const { data } = await presign('AVATAR', extension, 'anna')
+    const body = new Uint8Array(100)
+    body.set(Buffer.from(head, 'hex'))
+    const reply = await fetch(data.uploadUrl, { method: 'PUT', body })
+    expect(reply.status, extension).toBe(head === small.toString('hex') ? 200 : 413)
+  }
+})
+
 test('a file that could not be stored is no success', async () => {
   const { data } = await presign('AVATAR', 'png', 'anna')
   rmSync(backEnd.sandbox.service(Uploads).path(''), { recursive: true })

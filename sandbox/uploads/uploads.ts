@@ -1,11 +1,20 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { createWriteStream, existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import {
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+} from 'node:fs'
 import type { IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { readText } from '../../src/lib_base/util/record_reader'
 import { ApiError } from '../core/api'
+import { isDrawable } from '../core/picture_size'
 import type { Sandbox } from '../core/sandbox'
 
 const MB = 1024 * 1024
@@ -97,6 +106,8 @@ export class Uploads {
         },
         createWriteStream(partial),
       )
+      const isPicture = images.includes(name.split('.').at(-1) ?? '')
+      if (isPicture && !isDrawable(readFileSync(partial))) throw new RangeError('too many pixels')
       renameSync(partial, this.path(name))
       return 200
     } catch (error) {

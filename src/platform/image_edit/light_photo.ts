@@ -3,18 +3,22 @@ import { sizeOfPicture } from './picture_size'
 
 /** A photo of more bytes than this is sent no larger than phones show it. */
 const lightBytes = 1_048_576
+/** Cameras take up to twice as many pixels, and what is clear has few bytes. No phone should have to draw that. */
+const mostPixels = 50_000_000
 /** Counts for the shorter side: what is written on a long screenshot stays legible. */
 const screenSide = 1440
 
 /** The photo as it is sent, a JPEG; undefined when it goes as it is. Other kinds of files may move, or be no photo. */
 export async function lightPhoto(file: Blob): Promise<Blob | undefined> {
-  if (file.size <= lightBytes || !['image/jpeg', 'image/png'].includes(file.type)) return undefined
+  if (!['image/jpeg', 'image/png'].includes(file.type)) return undefined
   try {
     const { width, height } = await sizeOfPicture(file)
+    const isVast = width * height > mostPixels
+    if (!isVast && file.size <= lightBytes) return undefined
     const scale = Math.min(1, screenSide / Math.min(width, height))
     const size = { width: Math.round(width * scale), height: Math.round(height * scale) }
     const light = await editPicture(file, { size, quality: 85 })
-    return light && light.size < file.size ? light : undefined
+    return light && (isVast || light.size < file.size) ? light : undefined
   } catch {
     return undefined
   }

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { NetworkImage } from '../../../platform/image_cache/image_cache'
 import { isScrolling } from '../../../platform/motion/scrolling'
 import { browserNetwork } from '../../../platform/network/network'
+import { PlatformError } from '../../../platform/platform_error'
 import { px } from '../../ext/px'
 import { ImageUtils, isHttp } from '../../image/image_utils'
 import { assetUrl } from '../../util/asset_url'
@@ -80,6 +81,7 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
       fault={fault}
       element={element}
       askedAt={askedAt}
+      isOthers={source.kind === 'network' || source.kind === 'memory'}
       onLoaded={(image) => {
         shown.current?.keep?.()
         props.onLoaded?.(image)
@@ -94,6 +96,11 @@ interface Fault {
   readonly error: unknown
 }
 
+/** A file of others may be small, and take gigabytes to draw. */
+const mostPixels = 50_000_000
+/** From here on the browser takes longer than a frame. */
+const slowPixels = 4_000_000
+
 /** Who waited less than this saw nothing missing, so there is nothing to fade in. */
 const unseenMs = 60
 
@@ -104,9 +111,11 @@ interface PictureProps extends Omit<LoadImageProps, 'url'> {
   readonly element?: RefObject<HTMLImageElement | null>
   /** When the picture was asked for. One of the app's own just appears. */
   readonly askedAt?: RefObject<number>
+  /** Not of the app or of this device. */
+  readonly isOthers?: boolean
 }
 
-function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props }: PictureProps) {
+function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500, ...props }: PictureProps) {
   const [broken, setBroken] = useState<Fault & { readonly src: string }>()
   const [late, setLate] = useState<{ readonly name: string; readonly src: string }>()
   // Without a network every picture is missing; the view comes back to it when there is one.
@@ -145,6 +154,13 @@ function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props 
       draggable={false}
       data-key={props.dataKey}
       onLoad={({ currentTarget: image }) => {
+        const pixels = image.naturalWidth * image.naturalHeight
+        if (isOthers && pixels > mostPixels) {
+          setBroken({ name, error: new PlatformError('pictureTooLarge'), src: image.src })
+          return
+        }
+        // The page goes on meanwhile.
+        if (pixels > slowPixels) image.decoding = 'async'
         image.style.visibility = ''
         if (fades && performance.now() - (askedAt?.current ?? 0) > unseenMs) {
           image.animate([{ opacity: 0 }, {}], { duration: fadeInMs, easing: 'ease-out' })
@@ -156,8 +172,8 @@ function Picture({ name, src, fault, element, askedAt, fadeInMs = 500, ...props 
         ...box,
         objectFit: props.fit,
         objectPosition: props.alignment,
-        // What is already seen can't fade in.
-        visibility: fades ? 'hidden' : undefined,
+        // What is already seen can't fade in, and nothing is drawn before its size is known.
+        visibility: fades || isOthers ? 'hidden' : undefined,
       }}
     />
   )

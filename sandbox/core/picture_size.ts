@@ -1,0 +1,49 @@
+/** A phone's browser needs four bytes for each pixel, however small the file is. */
+const MOST_PIXELS = 50_000_000
+
+/** Whether phones can draw a file, as its head tells. What is no picture doesn't matter to them. */
+export function isDrawable(file: Buffer): boolean {
+  const [width, height] = sizeIn(file) ?? [0, 0]
+  return width * height <= MOST_PIXELS
+}
+
+/** Browsers go by the first bytes, whatever the file's name says. */
+function sizeIn(file: Buffer): readonly [width: number, height: number] | undefined {
+  if (file.length < 30) return undefined
+  const name = (from: number, to: number) => file.toString('latin1', from, to)
+  if (name(1, 4) === 'PNG') return [file.readUInt32BE(16), file.readUInt32BE(20)]
+  if (name(0, 3) === 'GIF') return [file.readUInt16LE(6), file.readUInt16LE(8)]
+  if (name(0, 2) === 'BM') return [file.readInt32LE(18), Math.abs(file.readInt32LE(22))]
+  if (name(0, 2) === '\xff\xd8') return sizeInJpeg(file)
+  if (name(8, 12) === 'WEBP') return sizeInWebp(file, name(12, 16))
+  if (name(4, 8) === 'ftyp') return sizeInAvif(file)
+  return undefined
+}
+
+function sizeInWebp(file: Buffer, kind: string): readonly [number, number] {
+  if (kind === 'VP8X') return [file.readUIntLE(24, 3) + 1, file.readUIntLE(27, 3) + 1]
+  const bits = file.readUInt32LE(21)
+  if (kind === 'VP8L') return [(bits & 0x3fff) + 1, ((bits >>> 14) & 0x3fff) + 1]
+  return [file.readUInt16LE(26) & 0x3fff, file.readUInt16LE(28) & 0x3fff]
+}
+
+/** The largest of the sizes that stand in a file after such bytes: a thumbnail may have one of its own. */
+function largestAfter(
+  file: Buffer,
+  mark: RegExp,
+  read: (at: number) => readonly [width: number, height: number],
+): readonly [number, number] | undefined {
+  const sizes = [...file.toString('latin1').matchAll(mark)]
+    .map(({ index, 0: { length } }) => index + length)
+    .filter((at) => at + 8 <= file.length)
+    .map(read)
+  return sizes.sort(([w1, h1], [w2, h2]) => w2 * h2 - w1 * h1)[0]
+}
+
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are bytes
+const jpegFrame = /\xff[\xc0-\xcf]\0[\x0b\x11\x14]\x08/g
+const sizeInJpeg = (file: Buffer) =>
+  largestAfter(file, jpegFrame, (at) => [file.readUInt16BE(at + 2), file.readUInt16BE(at)])
+
+const sizeInAvif = (file: Buffer) =>
+  largestAfter(file, /ispe\0{4}/g, (at) => [file.readUInt32BE(at), file.readUInt32BE(at + 4)])
