@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { Companions } from '../sandbox/companions/companions'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import { Checkout } from '../sandbox/orders/checkout'
-import { Town } from '../sandbox/town/town'
+import { TownLife } from '../sandbox/town/town_life'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { enterRoom } from './support/enter_room'
 import { at } from './support/find'
@@ -19,7 +19,7 @@ test('an evening in six screens, for the README', async () => {
   const { sandbox } = town
   const ann = await town.newcomer({ nickname: '小鹿', avatar: '/media/avatars/3.webp' })
   // From now on the residents do things by themselves.
-  sandbox.service(Town)
+  sandbox.service(TownLife)
   sandbox.service(Diamonds).add(ann.userId, 500)
   const [skill] = sandbox.service(Companions).publishedSkillsOf('10001')
   const [item] = skill?.published.serviceItems ?? []

@@ -209,7 +209,16 @@ test('a host without a phone lets people up, but leaves it to a moderator who ha
     now += 1
   }
   now += 5_000
+  // Somebody plays this one's host, and is elsewhere.
+  const accounts = backEnd.sandbox.service(Accounts)
+  const owner = accounts.find(backEnd.sandbox.service(Rooms).find('800002')?.ownerUserId ?? '')!
+  accounts.signIn(owner, 'phone')
+  const [third] = await people('第三位')
+  await third.enter('800002')
+  await third.api.applyMic('800002', {})
+  now += 5_000
   for (let time = 0; time < 2; time++) hosts.answer()
+  expect((await third.look('800002')).selfMicApplyStatus).toBe('PENDING')
   const seen = [await guest.look(room.id), await other.look(room.id)]
   expect(seen.map(({ selfSeatIndex }) => selfSeatIndex)).toEqual([7, 3])
   expect(seen[0]?.room.header.visitorAvatars).not.toEqual([])

@@ -4,7 +4,7 @@ import { isKept, type Message, SYSTEM } from '../im/message'
 import type { Step, StepCode } from '../orders/order'
 import { Orders } from '../orders/orders'
 import type { Neighbour } from './neighbour'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 import { talkAfter, understand } from './understanding'
 import { numberFor } from './words'
 
@@ -16,7 +16,7 @@ const MOST_ANSWERS = 2
 /** Steps after which companions say something by themselves. */
 const spokenOf: readonly StepCode[] = ['ACCEPTED', 'CHOSEN', 'REFUSED', 'COMPLETE_REQUESTED']
 
-export function answerMessages(town: Town): void {
+export function answerMessages(town: TownLife): void {
   const im = town.sandbox.service(ImService)
   const expect = (message: Message) => {
     const { from, to, time } = message
@@ -33,7 +33,7 @@ export function answerMessages(town: Town): void {
   im.written.listen(expect)
 }
 
-function answer(town: Town, me: Neighbour, peer: string): void {
+function answer(town: TownLife, me: Neighbour, peer: string): void {
   const { sandbox } = town
   const step = lastStepBetween(town, me.userId, peer)
   const since = Math.max(sandbox.now() - TALK_MS, step?.at ?? 0)
@@ -56,7 +56,7 @@ function answer(town: Town, me: Neighbour, peer: string): void {
 }
 
 /** Of the latest order that one has with the other as its companion, if that was a short while ago. */
-function lastStepBetween({ sandbox }: Town, companionId: string, buyerId: string): Step | undefined {
+function lastStepBetween({ sandbox }: TownLife, companionId: string, buyerId: string): Step | undefined {
   const orders = sandbox.service(Orders).of(companionId, 'companion')
   const step = orders.find((order) => order.buyerId === buyerId)?.steps.at(-1)
   return step && step.at > sandbox.now() - TALK_MS ? step : undefined

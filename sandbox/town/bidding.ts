@@ -4,14 +4,14 @@ import { misfitOf, skillFor } from '../invite_orders/bidding'
 import type { InviteOrder } from '../invite_orders/invite_order'
 import { InviteOrders } from '../invite_orders/invite_orders'
 import { boast, skillName } from './shop_talk'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 import { numberFor } from './words'
 
 /** How people bid, one after the other. */
 const ways = ['TEXT', 'VOICE', 'TEXT', 'QUICK'] as const
 
 /** Two to four of those who fit answer a wish within half a minute. */
-export function bidForWishes(town: Town): void {
+export function bidForWishes(town: TownLife): void {
   const wishes = town.sandbox.service(InviteOrders)
   const expect = (wish: InviteOrder) => {
     if (town.isNeighbour(wish.userId)) return

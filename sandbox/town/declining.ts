@@ -1,13 +1,13 @@
 import { Dice } from '../core/dice'
 import { ImService } from '../im/im_service'
 import type { Message } from '../im/message'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 
 /**
  * Nobody is there who could speak: a call is declined, or rings in vain. The caller's phone leaves a line about it in
  * the chat, and that is answered as any other.
  */
-export function declineCalls(town: Town): void {
+export function declineCalls(town: TownLife): void {
   const expect = ({ from, to, time, content }: Message) => {
     if (content.messageIdentifier !== 'VT:CallSignal' || town.isNeighbour(from)) return
     const fields = content.fields as { readonly type?: unknown; readonly callId?: unknown }

@@ -1,6 +1,6 @@
 import type { Sandbox } from '../core/sandbox'
-import { Town } from './town'
+import { TownLife } from './town_life'
 
 export function install(sandbox: Sandbox): void {
-  if (sandbox.isLively) sandbox.service(Town)
+  if (sandbox.isLively) sandbox.service(TownLife)
 }

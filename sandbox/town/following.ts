@@ -1,12 +1,12 @@
 import { Dice } from '../core/dice'
 import { Follows } from '../social/follows'
 import type { Tie } from '../social/ties'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 
 const HOUR = 3_600_000
 
 /** Two of three follow back. */
-export function returnFollows(town: Town): void {
+export function returnFollows(town: TownLife): void {
   const follows = town.sandbox.service(Follows)
   const expect = ({ from, to, time }: Tie) => {
     const dice = Dice.for(to, from, 'follow')

@@ -4,7 +4,7 @@ import { memberOf, type Room } from '../rooms/room'
 import { Rooms } from '../rooms/rooms'
 import { Stays } from '../rooms/stays'
 import type { Neighbour } from './neighbour'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 import { numberFor } from './words'
 
 /** Who comes again within that time is no guest any more. */
@@ -12,7 +12,7 @@ const VISIT_MS = 30 * 60_000
 const smallGifts = ['heart', 'lollipop', 'tea']
 
 /** When somebody comes into a room, one of those there says a word, and now and then another gives a small gift. */
-export function greetGuests(town: Town): void {
+export function greetGuests(town: TownLife): void {
   const { sandbox } = town
   const rooms = sandbox.service(Rooms)
   /** When each was greeted, by room and user. */

@@ -6,13 +6,13 @@ import { reviewTags } from '../orders/review_tags'
 import { isOpen, stageOf } from '../orders/stages'
 import type { Neighbour } from './neighbour'
 import { beginningOf } from './shop_talk'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 import { numberFor } from './words'
 
 interface Deed {
   /** Seconds after the step. */
   readonly after: readonly [least: number, most: number]
-  readonly run: (me: Neighbour, order: Order, town: Town) => void
+  readonly run: (me: Neighbour, order: Order, town: TownLife) => void
 }
 
 const DAY = 86_400_000
@@ -82,7 +82,7 @@ const deeds: Readonly<Partial<Record<StepCode, readonly Deed[]>>> = {
   REFUNDED: [finish],
 }
 
-export function serveOrders(town: Town): void {
+export function serveOrders(town: TownLife): void {
   const orders = town.sandbox.service(Orders)
   const expect = (order: Order) => {
     const { id, companionId, buyerId, steps } = order
@@ -113,7 +113,7 @@ const write = (
 ) => me.write(buyerId, `${id} ${situation}`, me.wordsFor(situation, numberFor(id, situation), values))
 
 /** The buyer has ordered from this companion before, and it came to something. */
-const isRegular = ({ id, buyerId, companionId }: Order, { sandbox }: Town): boolean =>
+const isRegular = ({ id, buyerId, companionId }: Order, { sandbox }: TownLife): boolean =>
   sandbox
     .service(Orders)
     .of(buyerId, 'buyer')

@@ -3,7 +3,7 @@ import { Companions } from '../companions/companions'
 import type { Message } from '../im/message'
 import type { StepCode } from '../orders/order'
 import { boast, skillMeant, skillName, tellPrice } from './shop_talk'
-import type { Town } from './town'
+import type { TownLife } from './town_life'
 import type { Situation } from './words'
 
 const served: readonly Situation[] = ['served', 'leaving']
@@ -42,7 +42,11 @@ const topics: readonly (readonly [Situation, RegExp])[] = [
 ]
 
 /** What somebody's message is about, and what there is to say of it. Nobody understands everything. */
-export function understand({ sandbox }: Town, { from, to, content }: Message, usual: Situation | undefined) {
+export function understand(
+  { sandbox }: TownLife,
+  { from, to, content }: Message,
+  usual: Situation | undefined,
+) {
   const { city = '', introduction: motto = '' } = sandbox.service(Accounts).find(to) ?? {}
   const text = String(content.text ?? '')
   const own = sandbox.service(Companions).publishedSkillsOf(to)

@@ -17,7 +17,7 @@ import { Orders } from '../orders/orders'
 import { Rooms } from '../rooms/rooms'
 import { Follows } from '../social/follows'
 import { Diamonds } from '../wallet/diamonds'
-import { Town } from './town'
+import { TownLife } from './town_life'
 
 let now = 0
 let folder = ''
@@ -44,7 +44,7 @@ afterEach(() => {
 const pass = (seconds: number) => {
   for (let second = 0; second < seconds; second++) {
     now += 1000
-    sandbox.service(Town).live()
+    sandbox.service(TownLife).live()
   }
 }
 const ask = (method: Method, path: string, body = {}) =>

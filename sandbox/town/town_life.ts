@@ -23,7 +23,7 @@ const habits = [serveOrders, bidForWishes, answerMessages, returnFollows, greetG
  * Lets those live whom nobody plays. Nothing of it is kept: what somebody is going to do follows from the world, and
  * can be done once only.
  */
-export class Town {
+export class TownLife {
   readonly #errands = new Map<string, Errand>()
   readonly #residents: Residents
   readonly #presence: Presence
