@@ -30,7 +30,7 @@ export function answerMessages(town: TownLife): void {
       if (isNew && lastMessage.to === userId) expect(lastMessage)
     }
   }
-  im.written.listen(expect)
+  town.hear(im.written, expect)
 }
 
 function answer(town: TownLife, me: Neighbour, peer: string): void {

@@ -41,5 +41,5 @@ export function bidForWishes(town: TownLife): void {
       return isReady && misfitOf(town.sandbox, wish, userId) === undefined
     })
   for (const wish of wishes.open()) expect(wish)
-  wishes.published.listen(expect)
+  town.hear(wishes.published, expect)
 }

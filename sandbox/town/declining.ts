@@ -1,3 +1,4 @@
+import { asMap, readText } from '../../src/lib_base/util/record_reader'
 import { Dice } from '../core/dice'
 import { ImService } from '../im/im_service'
 import type { Message } from '../im/message'
@@ -10,18 +11,18 @@ import type { TownLife } from './town_life'
 export function declineCalls(town: TownLife): void {
   const expect = ({ from, to, time, content }: Message) => {
     if (content.messageIdentifier !== 'VT:CallSignal' || town.isNeighbour(from)) return
-    const fields = content.fields as { readonly type?: unknown; readonly callId?: unknown }
+    const fields = asMap(content.fields)
     const name = `call ${to} ${from}`
     town.forget(name)
     const dice = Dice.for(to, from, 'call')
     if (fields.type !== 'invite' || dice.roll(1, 4) === 1) return
     town.plan(name, to, time + dice.roll(4, 9) * 1000, (me) =>
-      me.signal(from, `decline ${fields.callId}`, {
+      me.signal(from, `decline ${readText(fields.callId)}`, {
         ...fields,
         type: 'reject',
         sentAtMillis: town.sandbox.now(),
       }),
     )
   }
-  town.sandbox.service(ImService).written.listen(expect)
+  town.hear(town.sandbox.service(ImService).written, expect)
 }

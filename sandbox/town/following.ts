@@ -18,5 +18,5 @@ export function returnFollows(town: TownLife): void {
   for (const userId of town.neighboursHere()) {
     for (const tie of follows.to(userId)) if (tie.time > town.sandbox.now() - HOUR) expect(tie)
   }
-  follows.made.listen(expect)
+  town.hear(follows.made, expect)
 }

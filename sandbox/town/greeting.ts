@@ -18,7 +18,7 @@ export function greetGuests(town: TownLife): void {
   /** When each was greeted, by room and user. */
   const greeted = new Map<string, number>()
 
-  sandbox.service(Stays).entered.listen(({ roomId, userId }) => {
+  town.hear(sandbox.service(Stays).entered, ({ roomId, userId }) => {
     const room = rooms.find(roomId)
     const [visit, now] = [`${roomId} ${userId}`, sandbox.now()]
     if (!room || town.isNeighbour(userId) || (greeted.get(visit) ?? 0) > now - VISIT_MS) return

@@ -100,7 +100,7 @@ export function serveOrders(town: TownLife): void {
   for (const userId of town.neighboursHere()) {
     for (const order of orders.of(userId, 'companion')) if (isOpen(order) || isFresh(order)) expect(order)
   }
-  orders.stepped.listen(expect)
+  town.hear(orders.stepped, expect)
 }
 
 const pathOf = ({ id }: Order, action: string) => `/api/v1/service-orders/${id}/${action}`

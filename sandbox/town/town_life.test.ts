@@ -174,6 +174,11 @@ test('who is written to answers twice at most, and declines a call', () => {
   expect(declined).toBeLessThan(here.length)
   // Whoever plays them now isn't called by who was declined.
   expect(here.filter((id) => im.mailboxes.waiting(id).length === 0)).toHaveLength(declined)
+  // A call that says nothing harms nobody.
+  im.sendFromClient(me, here[0] ?? '', 'nothing', {
+    messageType: 'nativeCustom',
+    messageIdentifier: 'VT:CallSignal',
+  })
 })
 
 test('some return a follow, and somebody greets who comes into a room', () => {

@@ -1,3 +1,4 @@
+import type { EventStream } from '../../src/lib_base/util/event_stream'
 import { Residents } from '../accounts/residents'
 import { Presence } from '../companions/presence'
 import { ApiError } from '../core/api'
@@ -34,6 +35,11 @@ export class TownLife {
     this.#presence = sandbox.service(Presence)
     sandbox.onClose(() => clearTimeout(this.#timer))
     for (const begin of habits) begin(this)
+  }
+
+  /** Learns of something once it has really happened. */
+  hear<T>(events: EventStream<T>, expect: (event: T) => void): void {
+    events.listen((event) => this.sandbox.world.afterCommit(() => expect(event)))
   }
 
   /** They set nothing off among themselves. */

@@ -1,3 +1,4 @@
+import { asMap, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import type { Message } from '../im/message'
@@ -52,7 +53,6 @@ export function understand(
   const own = sandbox.service(Companions).publishedSkillsOf(to)
   const meant = skillMeant(text, own)
   const skill = own.find(({ skillId }) => skillId === meant) ?? own[0]
-  const { giftName = '礼物' } = (content.fields ?? {}) as { readonly giftName?: string }
   return {
     situation:
       kinds[String(content.messageIdentifier ?? content.messageType)] ??
@@ -60,7 +60,7 @@ export function understand(
     values: {
       city,
       motto,
-      gift: giftName,
+      gift: readText(asMap(content.fields).giftName),
       wanted: skillName(meant ?? ''),
       skill: skillName(skill?.skillId ?? ''),
       about: skill ? boast(skill) : '',
