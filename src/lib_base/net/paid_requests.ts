@@ -31,7 +31,7 @@ export interface PaidRequestOptions<T> {
  */
 export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
-  readonly #lost = new Map<string, Try & { readonly at: number }>()
+  readonly #lost = new Map<string, Try & { readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
 
   constructor(
@@ -55,18 +55,28 @@ export class PaidRequests {
         (coupon === undefined || coupon === lost.coupon) &&
         this.clock.now() - lost.at < REPEAT_MS
       const attempt = isRepeat ? lost : { coupon, id: id || this.newId(what, coupon) }
-      const answer = await this.#try(key, send, attempt)
+      const answer = await this.#try(payer, key, send, attempt)
       return isRepeat && hasEnded?.(answer) ? order() : answer
     }
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
   }
 
-  async #try<T>(key: string, send: (clientRequestId: string) => Promise<T>, attempt: Try): Promise<T> {
+  /** Whoever has seen what became of their lost tries wants another with whatever they order next. */
+  forget(payer: string): void {
+    for (const [key, lost] of this.#lost) if (lost.payer === payer) this.#lost.delete(key)
+  }
+
+  async #try<T>(
+    payer: string,
+    key: string,
+    send: (clientRequestId: string) => Promise<T>,
+    attempt: Try,
+  ): Promise<T> {
     this.#lost.delete(key)
     try {
       return await send(attempt.id)
     } catch (error) {
-      if (error instanceof LostAnswer) this.#lost.set(key, { ...attempt, at: this.clock.now() })
+      if (error instanceof LostAnswer) this.#lost.set(key, { ...attempt, payer, at: this.clock.now() })
       throw error
     }
   }

@@ -91,7 +91,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.#unanswered = new UnansweredOrders(
       'invite',
       ({ skillId, inviteLevelTwoId, quantity, remark }) => [skillId, inviteLevelTwoId, quantity, remark],
-      { api: this.api, clock: this.clock, preferences: options.preferences },
+      { api: this.api, clock: this.clock, payments, preferences: options.preferences },
     )
   }
 

@@ -132,6 +132,22 @@ test('an order has the id of its price: a refused one keeps it, and the next pri
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2])
 })
 
+test('who has been led to the order whose answer was lost gets another one with the next', async () => {
+  create = ({ body }) => {
+    const createTime = new Date().toISOString()
+    http.on('GET /api/v1/service-orders', () => ({ items: [{ ...body, id: '7', createTime }] }))
+    throw new HttpError('receiveTimeout')
+  }
+  const logic = await start()
+  await logic.tapPrimaryButton()
+  expect(toasts).toEqual(['刚才的订单已经下单成功'])
+  expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '7' }, undefined)
+  logic.close()
+  quotes = []
+  await (await start()).tapPrimaryButton()
+  expect(created[1]?.clientRequestId).not.toBe(created[0]?.clientRequestId)
+})
+
 test('who leaves while the order is on its way, and orders the same again, pays once', async () => {
   let arrive = () => {}
   create = () => new Promise((done) => (arrive = () => done({ orderId: '7' })))

@@ -73,6 +73,7 @@ export class OrderConfirmLogic extends BaseLogic {
     this.#unanswered = new UnansweredOrders('direct', whatOf, {
       api,
       clock,
+      payments,
       preferences: options.preferences,
     })
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)

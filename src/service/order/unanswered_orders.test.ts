@@ -29,6 +29,7 @@ const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
 async function order(quantity: number, answer: string | Error, buyer = 'ann'): Promise<string> {
   const orders = new UnansweredOrders('direct', (row) => [row.serviceItemId, row.quantity], {
     api: new ApiClient(http),
+    payments: { forget: () => {} },
     clock: { now: () => now },
     preferences,
   })

@@ -1,6 +1,7 @@
 import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { LostAnswer } from '../../lib_base/net/api_result'
+import type { PaidRequests } from '../../lib_base/net/paid_requests'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
 import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
 import { type Clock, systemClock } from '../../platform/clock/clock'
@@ -15,6 +16,8 @@ const LONGEST_SEARCH_MS = 10_000
 
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
+  /** What the orders go out by. */
+  readonly payments: Pick<PaidRequests, 'forget'>
   readonly clock?: Pick<Clock, 'now'>
   readonly preferences?: Preferences
 }
@@ -24,7 +27,7 @@ export interface UnansweredOrdersOptions {
  * for ten minutes before they order anything else, also when the app was started anew meanwhile. It only asks: what goes
  * out again, and under which id, is the business of `PaidRequests`.
  *
- *   readonly #unanswered = new UnansweredOrders('direct', ({ serviceItemId, quantity }) => [serviceItemId, quantity], { api })
+ *   readonly #unanswered = new UnansweredOrders('direct', ({ serviceItemId, quantity }) => [serviceItemId, quantity], { api, payments })
  *   const id = await this.#unanswered.send(userId, ['i1', 2], () => service.create(wish), (order) => order.id)
  */
 export class UnansweredOrders {
@@ -74,7 +77,10 @@ export class UnansweredOrders {
       // The list tells its times in whole seconds.
       return !isOver(each.orderStatus) && (serverTime(each.createTime) ?? 0) > sentAt - 1000
     })
-    if (order) this.#forget(buyerId, this.whatOf(order))
+    if (order) {
+      this.#forget(buyerId, this.whatOf(order))
+      this.options.payments.forget(buyerId)
+    }
     return order
   }
 
