@@ -44,11 +44,16 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   const refused = start()
   ask(companion, 'POST', `${refused.refundPath}/reject`, refused.reasons)
   expect(lastNews(buyer)).toContain('拒绝了你的退款申请')
-  const { refund, actions } = ask(buyer, 'POST', `${refused.refundPath}/support`).data
+  const { refund, actions, displayStatus } = ask(buyer, 'POST', `${refused.refundPath}/support`).data
   expect([refund.supportRequested, actions.canRequestSupport, actions.canRequestRefund]).toEqual([
     true,
     false,
     false,
+  ])
+  // Nor is the buyer asked to confirm what can't be confirmed now.
+  expect([displayStatus, ask(companion, 'POST', `${refused.path}/complete-request`).code]).toEqual([
+    '客服处理中',
+    409,
   ])
 
   const disputed = start(2)

@@ -51,7 +51,9 @@ const paidBack: Stage = {
 }
 
 /** What each status means, and what happens within the service: all that depends on it is read from here. */
-const stages: Readonly<Record<Order['status'] | 'COMPLETE_REQUESTED' | 'REFUND_REQUESTED', Stage>> = {
+const stages: Readonly<
+  Record<Order['status'] | 'COMPLETE_REQUESTED' | 'REFUND_REQUESTED' | 'DISPUTED', Stage>
+> = {
   PUBLISHED: {
     phase: 'ongoing',
     may: { buyer: ['cancel'], companion: [] },
@@ -85,6 +87,14 @@ const stages: Readonly<Record<Order['status'] | 'COMPLETE_REQUESTED' | 'REFUND_R
     coming: ['等待陪玩师处理退款'],
     words: { buyer: '退款处理中', companion: '退款待处理' },
   },
+  // While customer service decides, nobody takes the decision away. The companion may still give in.
+  DISPUTED: {
+    phase: 'ongoing',
+    may: { buyer: [], companion: ['requestRefund'] },
+    deadline: 'complete',
+    coming: ['等待客服处理退款'],
+    words: { buyer: '客服处理中', companion: '客服处理中' },
+  },
   COMPLETED: {
     phase: 'completed',
     may: {
@@ -102,6 +112,7 @@ const stages: Readonly<Record<Order['status'] | 'COMPLETE_REQUESTED' | 'REFUND_R
 export function stageOf(order: Order): Stage {
   if (order.status !== 'SERVING') return stages[order.status]
   if (order.refunds.at(-1)?.status === 'PENDING') return stages.REFUND_REQUESTED
+  if (isDisputed(order)) return stages.DISPUTED
   return has(order, 'COMPLETE_REQUESTED') ? stages.COMPLETE_REQUESTED : stages.SERVING
 }
 
@@ -126,8 +137,6 @@ const isWhole = (order: Order) => refundedUnits(order) === 0
 
 /** What goes only once, or not after something else. */
 const limits: Readonly<Partial<Record<Action, (order: Order, side: Side) => boolean>>> = {
-  // Otherwise there would be nothing left to decide.
-  confirmComplete: (order) => !isDisputed(order),
   // After a refusal the companion may still give in.
   requestRefund: ({ refunds }, side) => {
     const refund = refunds.at(-1)
@@ -135,7 +144,7 @@ const limits: Readonly<Partial<Record<Action, (order: Order, side: Side) => bool
   },
   requestSupport: ({ refunds }) => {
     const refund = refunds.at(-1)
-    return refund !== undefined && wayOn[refund.status] === 'requestSupport' && !refund.supportRequested
+    return refund !== undefined && wayOn[refund.status] === 'requestSupport'
   },
   writeBuyerReview: (order) => isWhole(order) && !order.buyerReview,
   editBuyerReview: (order) => isWhole(order) && order.buyerReview?.isEdited === false,
