@@ -14,13 +14,18 @@ export interface AppEmojiRichTextProps {
   readonly dataKey?: string
 }
 
+/** Nobody can write so many emoji. A message full of them would keep its chat, and the list of chats, from opening. */
+const mostPieces = 500
+
 /** A comma after a picture stays on the picture's line. */
 const closingMarks = /^[\p{Pe}\p{Pf}\p{Po}]+/u
 const marksOf = (text = '') => closingMarks.exec(text)?.[0] ?? ''
 
 /** A text with its emoji as pictures. */
 export function AppEmojiRichText({ text, style, emojiSize, maxLines, dataKey }: AppEmojiRichTextProps) {
-  const segments = parseAppEmojiText(text)
+  const pieces = parseAppEmojiText(text)
+  const rest = pieces.slice(mostPieces).map(({ text: words, entry }) => entry?.token ?? words)
+  const segments = [...pieces.slice(0, mostPieces), { text: rest.join(''), entry: undefined }]
   return (
     <span
       class={css.text}
