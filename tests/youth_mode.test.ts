@@ -1,11 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { Accounts } from '../sandbox/accounts/accounts'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as Pages from './inside/pages'
 import { atRest } from './support/at_rest'
 import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside, openLink, openPage } from './support/inside'
+import { loseAnswers } from './support/lose_answers'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -60,6 +62,19 @@ test('youth mode ends what goes on, and nothing but its password leads out again
   await ann.waitForSelector(onTop('/home'))
   await ann.reload()
   await ann.waitForSelector(onTop('/home'))
+})
+
+test('who restarts the app before the lock was confirmed finds it on', async () => {
+  const ann = await town.resident()
+  await openPage(ann, '/settings/youth-mode')
+  await loseAnswers(ann, 'POST /api/v1/users/youth-mode')
+  town.expectErrors(/ERR_FAILED|connectionError/)
+  await ann.tap(at('youth_mode_primary_button'))
+  await type(ann, '设置青少年模式密码', '1234')
+  await type(ann, '请再次输入一次', '1234')
+  await expect.poll(() => town.sandbox.service(Accounts).find(ann.userId)?.youthModePassword).not.toBe('')
+  await ann.reload()
+  await ann.waitForSelector(lock)
 })
 
 test('a lock or a sign-out in one window counts in all', async () => {

@@ -1,6 +1,6 @@
 import { Device } from '../lib_base/service/device'
 import { hostOf } from '../lib_base/util/url'
-import { pageOrigin } from '../platform/host/page_origin'
+import { backEndOrigin } from '../platform/host/back_end_origin'
 import { ApiPaths } from './api_paths'
 
 const defaultAppId = 'com.norv.veltrano'
@@ -43,8 +43,7 @@ const forApp = (path: string, appId: string) => (appId.trim() === '' ? path : wi
 
 /** Where the back end is, and the paths that carry ids. */
 export class AppApiConfig {
-  /** Fixed when the app is built; without a value the app speaks to the address that serves it. */
-  static readonly apiOrigin: string = import.meta.env.VITE_API_ORIGIN || pageOrigin()
+  static readonly apiOrigin = backEndOrigin
 
   static resolveUri(path: string): URL {
     const origin = AppApiConfig.apiOrigin.trim()

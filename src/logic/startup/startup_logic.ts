@@ -103,6 +103,8 @@ export class StartupLogic extends BaseLogic {
         SessionUnauthorizedRecoveryCoordinator.instance.isRunning ||
         appNavigator.topPage?.name === targetRoute
       if (!isLedThere) void openOnlyPage(targetRoute)
+      // A lock that was set before the app was closed counts, also when it never heard so.
+      void registry.tryFind(UserManager)?.refreshCurrentUserFromServer()
       logger.info(
         `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs()}`,
       )

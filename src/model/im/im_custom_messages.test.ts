@@ -94,6 +94,16 @@ test('only the system account is taken at its word', () => {
     notice({ content: '来玩', bizType: 'LIVE_ROOM_INVITE', button: { text: '进入', path } }, '42')
   expect(invite('/live-room?roomId=1')?.button?.path).toBe('/live-room?roomId=1')
   expect(invite('/wallet/diamond')).toMatchObject({ bizType: 'LIVE_ROOM_INVITE', hasButton: false })
+  const pictures = (at: string) => ({ cover: `${at}/a.png`, memberAvatarUrls: `assets/a.webp,${at}/b.png` })
+  const isShown = (at: string) => {
+    const path = `/live-room?${new URLSearchParams({ roomId: '1', ...pictures(at) })}`
+    const fields = { bizType: 'LIVE_ROOM_INVITE', button: { text: '进入', path }, extra: pictures(at) }
+    const { button, extra } = notice(fields, '42')!
+    return [button?.path === path, extra.cover !== undefined, extra.memberAvatarUrls !== undefined]
+  }
+  expect(isShown('http://b.localhost')).toEqual([true, true, true])
+  for (const stranger of ['http://localhost:9999', 'https://localhost.example', ' HTTP://10.0.0.1'])
+    expect(isShown(stranger), stranger).toEqual([false, false, false])
   expect(notice({ content: '', button: { text: '看', path: ' ' } }, 'VT_SYS_001')).toMatchObject({
     previewText: '[系统通知]',
     hasButton: false,

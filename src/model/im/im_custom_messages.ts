@@ -1,4 +1,5 @@
 import { asMap, type JsonMap, pick, readText } from '../../lib_base/util/record_reader'
+import { isBackEndAddress } from '../../platform/host/back_end_origin'
 import type { ImMessage } from '../../platform/im/im_message'
 import { CallSignalContent } from '../call/call_signal_content'
 import { ImCallMessageContent } from './im_call_message_content'
@@ -74,9 +75,23 @@ export function sysNotifyMessageContentForMessage(message: ImMessage): ImSysNoti
   if (notice.bizType !== liveRoomInviteBizType) {
     return new ImSysNotifyMessageContent({ content, bizType: '', extra })
   }
-  const button = notice.button?.path.split('?')[0] === '/live-room' ? notice.button : undefined
-  return new ImSysNotifyMessageContent({ content, button, bizType: liveRoomInviteBizType, extra })
+  const [page, query] = notice.button?.path.split(/\?(.*)/s) ?? []
+  const texts = new URLSearchParams(query)
+  for (const [key, value] of [...texts]) if (!isSafeToShow(key, value)) texts.delete(key)
+  return new ImSysNotifyMessageContent({
+    content,
+    button: page === '/live-room' ? notice.button?.copyWith({ path: `${page}?${texts}` }) : undefined,
+    bizType: liveRoomInviteBizType,
+    extra: Object.fromEntries(Object.entries(extra).filter(([key, value]) => isSafeToShow(key, value))),
+  })
 }
+
+/** Whoever opens an invitation would ask a stranger's address for the room's pictures, and tell it their own. */
+const isSafeToShow = (key: string, value: unknown): boolean =>
+  !/cover|image|avatar/i.test(key) ||
+  String(value)
+    .split(',')
+    .every((address) => !/^\s*https?:/i.test(address) || isBackEndAddress(address))
 
 /** The engine hands a custom message over in different shapes; the first place that holds a map counts. */
 function payloadForMessage(
