@@ -62,12 +62,14 @@ test('new interests bring other skills, at once and also during a load', async (
   expect(skillLoads()).toBe(3)
 })
 
-test('a failed load is tried once more, and again when the user changes', async () => {
+test('a failed load is tried once more, and again when the user changes or comes back to the tab', async () => {
   isDown = true
-  await start()
+  const top = await start()
   expect(skillLoads()).toBe(2)
-  isDown = false
   users.user = userWith(['1'], '新名字')
   await settle()
   expect(skillLoads()).toBe(3)
+  isDown = false
+  for (let time = 0; time < 2; time++) await top.loadCategories()
+  expect([skillLoads(), top.categories.length]).toEqual([4, 4])
 })

@@ -55,6 +55,11 @@ export class HomeTopContent extends Lifetime {
     await Promise.all([this.reloadCategories(), this.reloadSpotlightCompanion()])
   }
 
+  /** Only what isn't there. */
+  async loadCategories(): Promise<void> {
+    if (this.categories.length === 0) await this.#categoryLoads.run()
+  }
+
   reloadCategories = () => this.#categoryLoads.run({ fresh: true })
   loadSpotlightCompanion = () => this.#spotlightLoads.run()
   reloadSpotlightCompanion = () => this.#spotlightLoads.run({ fresh: true })

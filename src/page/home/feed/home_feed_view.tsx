@@ -1,3 +1,4 @@
+import { untracked, useSignalEffect } from '@preact/signals'
 import { useRef, useState } from 'preact/hooks'
 import { scrollToStart } from '../../../lib_base/widgets/list/scroll_to_start'
 import { VirtualMasonry } from '../../../lib_base/widgets/list/virtual_masonry'
@@ -19,6 +20,10 @@ export function HomeFeedView({ home, isShown }: HomeTabProps) {
   const { feed } = home
   const list = useRef<HTMLElement | null>(null)
   const [motion] = useState(() => new FeedMotion(isShown))
+  // A bad line may have kept them away.
+  useSignalEffect(() => {
+    if (isShown.value) untracked(() => void home.top.loadCategories())
+  })
   return (
     <div class={css.feed} onScrollCapture={motion.scrolled}>
       <CommonEasyRefresh
