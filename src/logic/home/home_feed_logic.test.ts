@@ -100,10 +100,12 @@ test.each([
   ['a post', { type: 'dynamic', dynamicId: 'd', userId: 'u' }, space({ userId: 'u', initialDynamicId: 'd' })],
   ['a post of nobody', { type: 'dynamic', dynamicId: 'd' }, ['/dynamics/detail', { dynamicId: 'd' }]],
   ['a nameless post of nobody', { type: 'dynamic' }, '动态详情暂未配置'],
+  ['an activity without a link', { type: 'activity', imageUrl: 'a.webp' }, '链接暂未配置'],
+  ['a banner without a link', { type: 'banner', slides: [{ imageUrl: 'a.webp' }] }, '链接暂未配置'],
 ])('a tap on %s', async (_, item, outcome) => {
   http.on(feedPath, () => ({ items: [item] }))
   const feed = await start()
-  await feed.cards[0]?.onTap?.()
+  await feed.cards[0]?.onTap()
   if (typeof outcome === 'string') expect(toasts).toContain(outcome)
   else expect(push.mock.calls[0]?.slice(0, 2)).toEqual(outcome)
 })
@@ -114,7 +116,6 @@ const linked = { ...slide, url: 'https://slide', injectAppTokenCookie: 1 }
 test.each([
   ['its own link', { actionUrl: 'https://own', slides: [linked] }, 'https://own', false],
   ['that of its first slide with one', { slides: [slide, linked] }, 'https://slide', true],
-  ['none', { slides: [slide] }, undefined, false],
 ])('a banner follows %s', async (_, banner, link, injectAppTokenCookie) => {
   http.on(feedPath, () => ({
     items: [
@@ -124,9 +125,8 @@ test.each([
   }))
   const feed = await start()
   expect(feed.cards).toHaveLength(1)
-  await feed.cards[0]?.onTap?.()
-  if (link) expect(openLink).toHaveBeenCalledWith(link, { title: '活动详情', injectAppTokenCookie })
-  else expect(openLink).not.toHaveBeenCalled()
+  await feed.cards[0]?.onTap()
+  expect(openLink).toHaveBeenCalledWith(link, { title: '活动详情', injectAppTokenCookie })
 })
 
 test('a post that was deleted is gone, and so is what somebody shows who was blocked', async () => {

@@ -113,7 +113,9 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
   }
 
   async openWebLink(link: string, injectAppTokenCookie: boolean, title: string): Promise<void> {
-    const isOpened = await this.#options.openLink(link, { title, injectAppTokenCookie })
+    if (link === '') return AppToast.show('链接暂未配置')
+    const about = { title: title || '活动详情', injectAppTokenCookie }
+    const isOpened = await this.#options.openLink(link, about)
     if (!isOpened) AppToast.show('当前跳转暂不支持')
   }
 }

@@ -12,8 +12,7 @@ interface Card<Kind extends string, Item> {
   /** The feed item's. */
   readonly id: string
   readonly item: Item
-  /** Without it a tap does nothing. */
-  readonly onTap?: () => unknown
+  readonly onTap: () => unknown
 }
 
 export type CompanionListingCardData = Card<'companionListing', HomeHotCompanionItem>
@@ -62,7 +61,8 @@ export function recommendCardOf(
     }
     case 'activity': {
       const item = HomeHotActivityItem.fromJson(id, payload)
-      return { kind: 'promo', id, item, onTap: linkTap(item.actionUrl, item, taps) }
+      const onTap = () => taps.openWebLink(item.actionUrl, item.injectAppTokenCookie, item.title)
+      return { kind: 'promo', id, item, onTap }
     }
     case 'banner': {
       const item = HomeHotBannerItem.fromJson(id, payload)
@@ -70,17 +70,8 @@ export function recommendCardOf(
       // A banner without a link of its own leads where its first slide with one does.
       const slide = item.actionUrl === '' ? item.slides.find(({ linkUrl }) => linkUrl !== '') : undefined
       const { injectAppTokenCookie } = slide ?? item
-      const link = { title: item.title, injectAppTokenCookie }
-      return { kind: 'gamePoster', id, item, onTap: linkTap(slide?.linkUrl ?? item.actionUrl, link, taps) }
+      const onTap = () => taps.openWebLink(slide?.linkUrl ?? item.actionUrl, injectAppTokenCookie, item.title)
+      return { kind: 'gamePoster', id, item, onTap }
     }
   }
 }
-
-const linkTap = (
-  link: string,
-  about: { readonly title: string; readonly injectAppTokenCookie: boolean },
-  taps: RecommendCardTaps,
-) =>
-  link === ''
-    ? undefined
-    : () => taps.openWebLink(link, about.injectAppTokenCookie, about.title || '活动详情')

@@ -11,16 +11,16 @@ interface CardSurfaceProps {
   readonly children: ComponentChild
 }
 
-/** A card, and all of it is a button when it leads somewhere. */
+/** A card, and all of it is a button. */
 export const CardSurface = ({ card, class: look = '', children }: CardSurfaceProps) => (
   <div
     class={`${css.card} ${look}`}
     data-key={`recommend_card_${card.id}`}
-    data-ink={card.onTap && ''}
-    role={card.onTap && 'button'}
-    tabIndex={card.onTap && 0}
-    onClick={() => card.onTap?.()}
-    onKeyDown={(event) => event.key === 'Enter' && card.onTap?.()}
+    data-ink=""
+    role="button"
+    tabIndex={0}
+    onClick={() => card.onTap()}
+    onKeyDown={(event) => event.key === 'Enter' && card.onTap()}
   >
     {children}
   </div>
