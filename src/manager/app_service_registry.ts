@@ -64,6 +64,7 @@ const services: readonly Registration[] = [
   { name: 'CallSessionManager', service: async () => (await callServices()).callSession },
   { name: 'UnitTemplateManager', service: async () => (await systemServices()).unitTemplates },
   { name: 'GiftCatalogManager', service: async () => (await systemServices()).giftCatalog },
+  { name: 'OwnGiftMessages', service: async () => (await systemServices()).ownGiftMessages },
   {
     name: 'LiveRoomApiGateway',
     service: async () => (await liveRoomServices()).liveRoomApi,

@@ -62,3 +62,19 @@ test('who signs in on the same phone never gets the order of the one before, who
   expect(await first).toBe('lost')
   expect(await order('ann', async (id) => id)).toBe('1')
 })
+
+test('what is told of an order by another way stands in for its answer, before that is lost and after', async () => {
+  let made = 0
+  const payments = new PaidRequests(() => `${++made}`)
+  const order = (whileItIsOnItsWay: (id: string) => unknown) =>
+    payments
+      .send('me', ['rose'], async (id) => {
+        whileItIsOnItsWay(id)
+        throw new LostAnswer(1006, id)
+      })
+      .catch((error: LostAnswer) => `lost ${error.message}`)
+  expect(await order((id) => payments.hear(id, 'arrived'))).toBe('arrived')
+  expect(await order((id) => payments.hear(`another ${id}`, 'arrived'))).toBe('lost 2')
+  expect([payments.hear('2', 'arrived'), payments.hear('2', 'arrived')]).toEqual([true, false])
+  expect(await order(() => {})).toBe('lost 3')
+})

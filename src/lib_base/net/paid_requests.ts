@@ -33,6 +33,8 @@ export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
   readonly #lost = new Map<string, Try & { readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
+  /** What was told of each order that is on its way. */
+  readonly #told = new Map<string, unknown>()
 
   constructor(
     /** The id of a new order; no two are alike. */
@@ -66,6 +68,16 @@ export class PaidRequests {
     for (const [key, lost] of this.#lost) if (lost.payer === payer) this.#lost.delete(key)
   }
 
+  /**
+   * Whoever hears by another way that an order has arrived says so here. Should its answer be lost, `answer` stands in
+   * for it; was it lost before, who orders the same again wants another. True in that case: nobody got an answer.
+   */
+  hear(id: string, answer: unknown): boolean {
+    if (this.#told.has(id)) this.#told.set(id, answer)
+    const [key] = [...this.#lost].find(([, lost]) => lost.id === id) ?? []
+    return key !== undefined && this.#lost.delete(key)
+  }
+
   async #try<T>(
     payer: string,
     key: string,
@@ -73,11 +85,17 @@ export class PaidRequests {
     attempt: Try,
   ): Promise<T> {
     this.#lost.delete(key)
+    this.#told.set(attempt.id, undefined)
     try {
       return await send(attempt.id)
     } catch (error) {
-      if (error instanceof LostAnswer) this.#lost.set(key, { ...attempt, payer, at: this.clock.now() })
+      if (!(error instanceof LostAnswer)) throw error
+      const told = this.#told.get(attempt.id)
+      if (told !== undefined) return told as T
+      this.#lost.set(key, { ...attempt, payer, at: this.clock.now() })
       throw error
+    } finally {
+      this.#told.delete(attempt.id)
     }
   }
 }

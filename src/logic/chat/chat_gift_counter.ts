@@ -1,9 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
-import {
-  type OutsideRoomChatGiftSendResult,
-  OutsideRoomGifts,
-  type OutsideRoomGiftsOptions,
-} from '../../manager/gift/outside_room_gifts'
+import type { OutsideRoomChatGiftSendResult } from '../../manager/gift/outside_room_gift_orders'
+import { OutsideRoomGifts, type OutsideRoomGiftsOptions } from '../../manager/gift/outside_room_gifts'
 import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { buildImLocalMessageExtra } from '../../model/im/im_custom_messages'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'

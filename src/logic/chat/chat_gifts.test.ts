@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { LostAnswer } from '../../lib_base/net/api_result'
 import { toasts } from '../../lib_base/testing/toasts'
+import { OwnGiftMessages } from '../../manager/gift/outside_room_gift_orders'
 import { ChatGiftItem, type SendChatGiftReq, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { blockChanges } from '../../service/social/block_changes'
 import { ChatGiftCounter } from './chat_gift_counter'
@@ -74,6 +75,26 @@ test('once a gift is paid nothing looks as if it weren’t; one whose answer is 
   blockChanges.emit({ userId: 'ann', isBlocked: true })
   await expect(counter.sendGift(rose, 1)).rejects.toThrow('你已拉黑对方，无法发送消息')
   expect(sendGift).toHaveBeenCalledTimes(2)
+})
+
+test('a gift that arrives as a message has been given, whatever became of its answer', async () => {
+  const { arrive, clock, counter, http, requestIds, sendGift, session, users } = await shop()
+  new OwnGiftMessages(session, users).open()
+  http.on('GET /api/v1/users/get-info', () => users.user.copyWith({ diamonds: 7 }).toJson())
+  const lose = (clientRequestId: string) => new LostAnswer(1006, clientRequestId)
+  // The message comes later than the failure: the next gift is another one.
+  sendGift.mockImplementationOnce(async ({ clientRequestId }) => Promise.reject(lose(clientRequestId)))
+  await counter.sendGift(rose, 1).catch(() => {})
+  await arrive({ giftRecordId: 'r0', clientRequestId: requestIds()[0] })
+  expect(users.user.diamonds).toBe(7)
+  // It comes earlier: nothing has failed.
+  sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
+    await arrive({ giftRecordId: 'r1', clientRequestId })
+    throw lose(clientRequestId)
+  })
+  expect((await counter.sendGift(rose, 1)).recordId).toBe('r1')
+  await clock.pass(0)
+  expect(new Set(requestIds()).size).toBe(2)
 })
 
 test('a tap plays a gift again as often as one likes, if it has an effect', async () => {

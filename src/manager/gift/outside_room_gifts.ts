@@ -1,21 +1,10 @@
-import { PaidRequests } from '../../lib_base/net/paid_requests'
-import { ClientRequestIdUtil } from '../../lib_base/net/request_id'
 import { type ChatGiftItem, SendChatGiftReq, type SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { AppChatGiftApiService } from '../../service/gift/chat_gift_api_service'
 import type { UserManager } from '../user/user_manager'
+import { type OutsideRoomChatGiftSendResult, outsideRoomGiftOrders } from './outside_room_gift_orders'
 import { keepBalance, SceneGifts, type SceneGiftsOptions } from './scene_gifts'
 
 const giftScene = 'OUTSIDE_ROOM'
-
-/** One for all pages, so that a gift without an answer is known wherever it is tried again. */
-const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'chat_gift'))
-
-export interface OutsideRoomChatGiftSendResult {
-  readonly response: SendChatGiftResp
-  readonly clientRequestId: string
-  /** How many were sent. */
-  readonly quantity: number
-}
 
 /** Gives somebody a gift outside voice rooms. Fails with a text for the user; once it is paid, nothing fails. */
 export async function sendOutsideRoomChatGift(
@@ -31,12 +20,16 @@ export async function sendOutsideRoomChatGift(
   if (!users.isLogin) throw new Error('请先登录后再送礼')
   const quantity = Math.min(5, Math.max(1, count))
   const { session } = users
-  const sent = await payments.send(users.userId, [receiverId, giftId, quantity], async (clientRequestId) => {
-    const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
-    const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
-    return { response, clientRequestId, quantity }
-  })
-  keepBalance(session, sent.response.remainingDiamonds)
+  const sent = await outsideRoomGiftOrders.send(
+    users.userId,
+    [receiverId, giftId, quantity],
+    async (clientRequestId) => {
+      const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
+      const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
+      return { response, clientRequestId, quantity }
+    },
+  )
+  keepBalance(users, session, sent.response.remainingDiamonds)
   return sent
 }
 

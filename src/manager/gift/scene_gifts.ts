@@ -43,7 +43,8 @@ export abstract class SceneGifts implements GiftCounter {
   abstract sendGift(gift: ChatGiftItem, quantity: number, chosen: ChosenReceivers): Promise<SendChatGiftResp>
 }
 
-/** What is left after a gift. An answer that doesn't tell changes nothing, and a failure undoes no gift. */
-export function keepBalance(session: UserSession, diamonds: number | undefined): void {
-  session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
+/** What is left after a gift. When the answer doesn't tell, the back end is asked; a failure undoes no gift. */
+export function keepBalance(users: UserManager, session: UserSession, diamonds: number | undefined): void {
+  if (diamonds === undefined) void users.refreshCurrentUserFromServer()
+  else session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
 }

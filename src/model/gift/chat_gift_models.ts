@@ -146,7 +146,7 @@ export class SendChatGiftReq extends record<{
 export class SendChatGiftResp extends record<{
   readonly success: boolean
   readonly recordId: string
-  /** Undefined when the back end didn't tell; the balance that the app knows then stays. */
+  /** Undefined when the back end didn't tell. */
   readonly remainingDiamonds: number | undefined
   readonly animationUrl: string
   readonly animationResource: LiveRoomEffectResource

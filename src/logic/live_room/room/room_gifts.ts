@@ -1,4 +1,3 @@
-import { LostAnswer } from '../../../lib_base/net/api_result'
 import { PaidRequests } from '../../../lib_base/net/paid_requests'
 import { ClientRequestIdUtil } from '../../../lib_base/net/request_id'
 import type { ChosenReceivers } from '../../../manager/gift/gift_sheet'
@@ -11,7 +10,6 @@ import type { Audio11SeatRoomViewData } from '../../../model/live_room/room/live
 import { LiveRoomGiftSendResp } from '../../../model/live_room/session/live_room_replies'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
-import type { LiveRoomGiftSendReq } from '../../../service/live_room/live_room_requests'
 import type { LiveRoomGifts } from '../live_room'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
 import type { RoomEffects } from './room_effects'
@@ -22,9 +20,6 @@ const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'vr_
 
 /** Gifts for those on the seats. Everybody in the room reads of each, and sees it play. */
 export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEventFollower {
-  /** The user's last one that the room has told of. */
-  #ownGift: LiveRoomChatroomEvent | undefined
-
   constructor(
     private readonly room: LiveRoomContext,
     private readonly feed: Pick<RoomFeed, 'addEventLine'>,
@@ -54,14 +49,14 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
       this.users.userId,
       what,
       async (clientRequestId) => ({
-        answer: await this.#order({ ...order, clientRequestId }),
+        answer: await room.session.commands.sendGift({ ...order, clientRequestId }),
         clientRequestId,
       }),
     )
     const { success, recordIds, remainingDiamonds, riskTip, event } = answer
     const shown = answer.animationResource.isValid ? answer : gift
     if (success) {
-      keepBalance(session, remainingDiamonds)
+      keepBalance(this.users, session, remainingDiamonds)
       const told = { eventId: event?.eventId ?? '', createdAtMillis: event?.createdAtMillis ?? 0 }
       const known = { ...told, clientRequestId, recordIds, giftId }
       if (room.currentRoom.summary.roomId === roomId) {
@@ -78,17 +73,6 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     })
   }
 
-  /** When the answer is lost, what the room has told of the gift stands in for it. */
-  async #order(order: LiveRoomGiftSendReq): Promise<LiveRoomGiftSendResp> {
-    try {
-      return await this.room.session.commands.sendGift(order)
-    } catch (error) {
-      const told = this.#ownGift
-      if (!(error instanceof LostAnswer) || told?.giftClientRequestId !== order.clientRequestId) throw error
-      return LiveRoomGiftSendResp.fromJson({ success: true, recordIds: told.giftRecordIds })
-    }
-  }
-
   /** Those who are still there: the sheet may have been open for a while. */
   #receiversOf({ userIds, isEveryone }: ChosenReceivers): readonly string[] {
     const there = this.receivers.map(({ userId }) => userId.trim())
@@ -101,13 +85,23 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
 
   onEvent(event: LiveRoomChatroomEvent): void {
     if (event.type !== 'sendGift') return
-    if (event.actorUserId === this.room.state.snapshot?.selfUserId) this.#ownGift = event
+    if (event.actorUserId === this.room.state.snapshot?.selfUserId) this.#hearOfOwn(event)
     const { text, giftId, icon, ...sender } = readLiveRoomGiftEvent(event, this.cachedGifts)
     if (text === '') return
     this.feed.addEventLine(event, { kind: 'gift', text, giftIconAsset: icon, ...sender })
     const { eventId, createdAtMillis, giftClientRequestId: clientRequestId, giftRecordIds } = event
     const known = { eventId, createdAtMillis, clientRequestId, recordIds: giftRecordIds, giftId }
     this.effects.play(this.#effectOf(known, event.effectBundle.fullScreenResource), 'chatroom_gift')
+  }
+
+  /** That one has been given, whatever became of the answer. */
+  #hearOfOwn({
+    giftClientRequestId: clientRequestId,
+    giftRecordIds: recordIds,
+  }: LiveRoomChatroomEvent): void {
+    const answer = LiveRoomGiftSendResp.fromJson({ success: true, recordIds })
+    const wasLost = payments.hear(clientRequestId, { answer, clientRequestId })
+    if (wasLost) void this.users.refreshCurrentUserFromServer()
   }
 
   #effectOf(known: KnownGift, resource: LiveRoomEffectResource): LiveRoomEffectOverlayItem {
