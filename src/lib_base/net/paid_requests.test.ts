@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
+import { systemClock } from '../../platform/clock/clock'
+import { FakeClock } from '../testing/fake_clock'
 import { LostAnswer } from './api_result'
 import { PaidRequests } from './paid_requests'
 
 test('an order without an answer is the same one for a while, and a new one when it is wanted again later', async () => {
   let now = 0
   let made = 0
-  const payments = new PaidRequests(([gift]) => `${gift}${++made}`, { now: () => now })
+  const clock = { ...systemClock, now: () => now }
+  const payments = new PaidRequests(([gift]) => `${gift}${++made}`, clock)
   const ids: string[] = []
   const order = () =>
     payments.send('me', ['rose'], async (id) => {
@@ -64,9 +67,10 @@ test('who signs in on the same phone never gets the order of the one before, who
 })
 
 test('what is told of an order by another way stands in for its answer, before that is lost and after', async () => {
+  const clock = new FakeClock()
   let made = 0
-  const payments = new PaidRequests(() => `${++made}`)
-  const order = (whileItIsOnItsWay: (id: string) => unknown) =>
+  const payments = new PaidRequests(() => `${++made}`, clock, 2_000)
+  const order = (whileItIsOnItsWay = (_: string) => {}) =>
     payments
       .send('me', ['rose'], async (id) => {
         whileItIsOnItsWay(id)
@@ -74,7 +78,15 @@ test('what is told of an order by another way stands in for its answer, before t
       })
       .catch((error: LostAnswer) => `lost ${error.message}`)
   expect(await order((id) => payments.hear(id, 'arrived'))).toBe('arrived')
-  expect(await order((id) => payments.hear(`another ${id}`, 'arrived'))).toBe('lost 2')
-  expect([payments.hear('2', 'arrived'), payments.hear('2', 'arrived')]).toEqual([true, false])
-  expect(await order(() => {})).toBe('lost 3')
+  const second = order()
+  await clock.pass(1_000)
+  expect(payments.hear('2', 'arrived late')).toBe(false)
+  expect(await second).toBe('arrived late')
+  const third = order()
+  await clock.pass(2_000)
+  expect(await third).toBe('lost 3')
+  expect([payments.hear('3', 'too late'), payments.hear('3', 'too late')]).toEqual([true, false])
+  const fourth = order()
+  await clock.pass(2_000)
+  expect(await fourth).toBe('lost 4')
 })

@@ -33,13 +33,15 @@ export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
   readonly #lost = new Map<string, Try & { readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
-  /** What was told of each order that is on its way. */
-  readonly #told = new Map<string, unknown>()
+  /** What is told of the orders on their way, by their ids. */
+  readonly #told = new Map<string, Told>()
 
   constructor(
     /** The id of a new order; no two are alike. */
     private readonly newId: (what: readonly unknown[], coupon?: string) => string,
-    private readonly clock: Pick<Clock, 'now'> = systemClock,
+    private readonly clock: Pick<Clock, 'now' | 'after'> = systemClock,
+    /** Where `hear` is called: how long an order whose answer is lost waits for word of it. */
+    private readonly hearMs = 0,
   ) {}
 
   send<T>(
@@ -69,11 +71,11 @@ export class PaidRequests {
   }
 
   /**
-   * Whoever hears by another way that an order has arrived says so here. Should its answer be lost, `answer` stands in
-   * for it; was it lost before, who orders the same again wants another. True in that case: nobody got an answer.
+   * For whoever is told by another way that an order has arrived: `answer` stands in for one that gets lost. Was it lost
+   * before, who orders the same again wants another; true in that case, since nobody got an answer.
    */
   hear(id: string, answer: unknown): boolean {
-    if (this.#told.has(id)) this.#told.set(id, answer)
+    this.#told.get(id)?.hear(answer)
     const [key] = [...this.#lost].find(([, lost]) => lost.id === id) ?? []
     return key !== undefined && this.#lost.delete(key)
   }
@@ -85,17 +87,33 @@ export class PaidRequests {
     attempt: Try,
   ): Promise<T> {
     this.#lost.delete(key)
-    this.#told.set(attempt.id, undefined)
+    const told = new Told()
+    this.#told.set(attempt.id, told)
     try {
       return await send(attempt.id)
     } catch (error) {
       if (!(error instanceof LostAnswer)) throw error
-      const told = this.#told.get(attempt.id)
-      if (told !== undefined) return told as T
+      const answer = this.hearMs > 0 ? await this.#wordOf(told) : undefined
+      if (answer !== undefined) return answer as T
       this.#lost.set(key, { ...attempt, payer, at: this.clock.now() })
       throw error
     } finally {
       this.#told.delete(attempt.id)
     }
   }
+
+  async #wordOf(told: Told): Promise<unknown> {
+    const stop = this.clock.after(this.hearMs, () => told.hear(undefined))
+    const answer = await told.answer
+    stop()
+    return answer
+  }
+}
+
+/** What is told of an order, which counts once. */
+class Told {
+  hear: (answer: unknown) => void = () => {}
+  readonly answer = new Promise<unknown>((hear) => {
+    this.hear = hear
+  })
 }

@@ -28,7 +28,16 @@ async function shop(answer: object = { recordId: 'r1', remainingDiamonds: 62 }) 
     await town.clock.pass(0)
   }
   const requestIds = () => sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)
-  return { ...town, arrive, chat, counter, requestIds, sendGift }
+  /** Gives a rose whose answer is lost, and waits as long as word of it may come. */
+  const lose = async () => {
+    vi.useFakeTimers()
+    sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时，请稍后重试'))
+    const outcome = counter.sendGift(rose, 1).catch(String)
+    await vi.advanceTimersByTimeAsync(2_000)
+    vi.useRealTimers()
+    return outcome
+  }
+  return { ...town, arrive, chat, counter, lose, requestIds, sendGift }
 }
 
 test('a gift stands in the chat and plays once, whichever way the chat hears of it first', async () => {
@@ -61,9 +70,8 @@ test('a message that is faster than the answer, and an answer without a record, 
 })
 
 test('once a gift is paid nothing looks as if it weren’t; one whose answer is lost isn’t paid again', async () => {
-  const { chat, counter, requestIds, sendGift, users } = await shop({ recordId: 'r1' })
-  sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时，请稍后重试'))
-  await expect(counter.sendGift(rose, 1)).rejects.toThrow('请求超时')
+  const { chat, counter, lose, requestIds, sendGift, users } = await shop({ recordId: 'r1' })
+  expect(await lose()).toContain('请求超时')
   vi.spyOn(chat.messages, 'rowOf').mockImplementation(() => {
     throw new Error('no row')
   })
@@ -78,19 +86,17 @@ test('once a gift is paid nothing looks as if it weren’t; one whose answer is 
 })
 
 test('a gift that arrives as a message has been given, whatever became of its answer', async () => {
-  const { arrive, clock, counter, http, requestIds, sendGift, session, users } = await shop()
+  const { arrive, clock, counter, http, lose, requestIds, sendGift, session, users } = await shop()
   new OwnGiftMessages(session, users).open()
   http.on('GET /api/v1/users/get-info', () => users.user.copyWith({ diamonds: 7 }).toJson())
-  const lose = (clientRequestId: string) => new LostAnswer(1006, clientRequestId)
   // The message comes later than the failure: the next gift is another one.
-  sendGift.mockImplementationOnce(async ({ clientRequestId }) => Promise.reject(lose(clientRequestId)))
-  await counter.sendGift(rose, 1).catch(() => {})
+  await lose()
   await arrive({ giftRecordId: 'r0', clientRequestId: requestIds()[0] })
   expect(users.user.diamonds).toBe(7)
   // It comes earlier: nothing has failed.
   sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
     await arrive({ giftRecordId: 'r1', clientRequestId })
-    throw lose(clientRequestId)
+    throw new LostAnswer(1006, '请求超时，请稍后重试')
   })
   expect((await counter.sendGift(rose, 1)).recordId).toBe('r1')
   await clock.pass(0)

@@ -4,6 +4,7 @@ import { PaidRequests } from '../../lib_base/net/paid_requests'
 import { ClientRequestIdUtil } from '../../lib_base/net/request_id'
 import { SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { giftMessageContentForMessage } from '../../model/im/im_custom_messages'
+import { systemClock } from '../../platform/clock/clock'
 import { ImSessionManager } from '../im/im_session_manager'
 import { UserManager } from '../user/user_manager'
 
@@ -15,7 +16,11 @@ export interface OutsideRoomChatGiftSendResult {
 }
 
 /** One for all pages, so that a gift without an answer is known wherever it is tried again. */
-export const outsideRoomGiftOrders = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'chat_gift'))
+export const outsideRoomGiftOrders = new PaidRequests(
+  (what) => ClientRequestIdUtil.build(what, 'chat_gift'),
+  systemClock,
+  2_000,
+)
 
 /** A gift arrives as a message at its giver, too: that one has been given, whatever became of the answer. */
 export class OwnGiftMessages extends Lifetime {

@@ -12,7 +12,7 @@ import type { Clock } from '../../platform/clock/clock'
 import type { ImConversation, ImConversationId } from '../../platform/im/im_conversation'
 import type { ImMediaMessage, ImMessage } from '../../platform/im/im_message'
 import type { ImConnectionStatus } from '../../platform/im/im_sdk'
-import { browserNetwork, type Network } from '../../platform/network/network'
+import { browserNetwork, type Network, servicesReached } from '../../platform/network/network'
 import type { ImResultCallback, ImSavedCallback } from '../../service/im/im_engine_calls'
 import { RongcloudImSdkGateway } from '../../service/im/im_sdk_gateway'
 import { SessionUnauthorizedRecoveryCoordinator } from '../user/session_unauthorized_recovery_coordinator'
@@ -96,6 +96,7 @@ export class ImSessionManager extends Lifetime {
       clock,
       onKickedOffline,
       onConnected: () => {
+        servicesReached.emit()
         this.#rooms.leaveLate()
         return this.#unread.refresh()
       },

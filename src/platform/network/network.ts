@@ -1,3 +1,5 @@
+import { EventStream } from '../../lib_base/util/event_stream'
+
 /** What the system says about the network. It may be wrong: a service on this machine needs none. */
 export interface Network {
   readonly isOnline: boolean
@@ -19,3 +21,9 @@ export const browserNetwork: Network = {
     return () => listening.abort()
   },
 }
+
+/**
+ * The way to the services is there: messaging has connected. The system says nothing when only that way was gone, such
+ * as behind a router that had lost its own line.
+ */
+export const servicesReached = new EventStream<void>()

@@ -2,6 +2,7 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
+import { servicesReached } from '../../../platform/network/network'
 import { LoadImage } from './load_image'
 
 test('a picture that is missing shows its error view, and the next address starts anew', async () => {
@@ -19,13 +20,19 @@ test('a picture that is missing shows its error view, and the next address start
   expect(root.innerHTML).toBe('')
 })
 
-test('a picture that was missed without a network comes with it', async () => {
+test.each([
+  ['the system has a network again', 0, () => window.dispatchEvent(new Event('online'))],
+  ['messaging has connected', 0, () => servicesReached.emit()],
+  ['two seconds have passed, and four more', 1, () => vi.advanceTimersByTime(6_000)],
+])('a picture that was missed comes when %s', async (_, failures, pass) => {
+  vi.useFakeTimers()
+  let tries = 0
   vi.stubGlobal(
     'Image',
     class {
       onload = () => {}
       set src(_: string) {
-        this.onload()
+        if (tries++ === failures) this.onload()
       }
     },
   )
@@ -37,8 +44,9 @@ test('a picture that was missed without a network comes with it', async () => {
   })
   expect(root.textContent).toBe('无图')
   await act(() => {
-    window.dispatchEvent(new Event('online'))
+    pass()
   })
   expect(root.querySelector('img')?.src).toBe(src)
   vi.unstubAllGlobals()
+  vi.useRealTimers()
 })

@@ -2,12 +2,12 @@ import type { ComponentChild, RefObject } from 'preact'
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { NetworkImage } from '../../../platform/image_cache/image_cache'
 import { isScrolling } from '../../../platform/motion/scrolling'
-import { browserNetwork } from '../../../platform/network/network'
 import { PlatformError } from '../../../platform/platform_error'
 import { px } from '../../ext/px'
 import { ImageUtils, isHttp } from '../../image/image_utils'
 import { assetUrl } from '../../util/asset_url'
 import type { ImageSource } from '../../util/image_source'
+import { tryAgain } from './try_again'
 
 export interface LoadImageProps {
   /** A web address, an asset path ("assets/home/a.webp") or a bare name of assets/images. */
@@ -118,10 +118,10 @@ interface PictureProps extends Omit<LoadImageProps, 'url'> {
 function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500, ...props }: PictureProps) {
   const [broken, setBroken] = useState<Fault & { readonly src: string }>()
   const [late, setLate] = useState<{ readonly name: string; readonly src: string }>()
-  // Without a network every picture is missing; the view comes back to it when there is one.
+  // Without a line every picture is missing; the view comes back to it when there is one. One that is too large stays so.
   useEffect(() => {
-    if (!broken) return
-    return browserNetwork.onChange(() => {
+    if (!broken || broken.error instanceof PlatformError) return
+    return tryAgain(() => {
       const again = new Image()
       again.onload = () => {
         setLate(broken)

@@ -112,7 +112,12 @@ test('a gift that the room tells of has arrived, whatever became of its answer',
 test('a gift whose answer is lost isn’t paid again', async () => {
   using here = visit()
   here.sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时'))
-  await expect(here.gifts.sendGift(rose, 1, toBo)).rejects.toThrow('请求超时')
+  vi.useFakeTimers()
+  const outcome = here.gifts.sendGift(rose, 1, toBo).catch(String)
+  // As long as the room may tell of it.
+  await vi.advanceTimersByTimeAsync(2_000)
+  vi.useRealTimers()
+  expect(await outcome).toContain('请求超时')
   await here.gifts.sendGift(rose, 1, toBo)
   await here.gifts.sendGift(rose, 1, toBo)
   const [lost, repeated, next] = here.sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)

@@ -10,13 +10,14 @@ import type { Audio11SeatRoomViewData } from '../../../model/live_room/room/live
 import { LiveRoomGiftSendResp } from '../../../model/live_room/session/live_room_replies'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
 import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
+import { systemClock } from '../../../platform/clock/clock'
 import type { LiveRoomGifts } from '../live_room'
 import type { LiveRoomContext, LiveRoomEventFollower } from '../live_room_context'
 import type { RoomEffects } from './room_effects'
 import type { RoomFeed } from './room_feed'
 
 /** One for all rooms, so that a gift without an answer is known wherever it is tried again. */
-const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'vr_gift'))
+const payments = new PaidRequests((what) => ClientRequestIdUtil.build(what, 'vr_gift'), systemClock, 2_000)
 
 /** Gifts for those on the seats. Everybody in the room reads of each, and sees it play. */
 export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEventFollower {

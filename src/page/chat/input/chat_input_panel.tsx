@@ -30,6 +30,7 @@ export function ChatInputPanel({ chat, input }: ChatInputPanelProps) {
           controller={input.text}
           class={css.field}
           placeholder="请输入"
+          label="消息"
           maxLength={500}
           enterKeyHint="send"
           disabled={!isEnabled}

@@ -13,7 +13,9 @@ import { useImageRatio } from './use_image_ratio'
 
 /** A picture or GIF. Its place has the right shape before it is there. */
 export function ImageMessage({ chat, message }: MessageProps) {
-  const { width, height } = imageBubbleSize(useImageRatio(message))
+  const ratio = useImageRatio(message)
+  const { width, height } = imageBubbleSize(ratio)
+  const isFilled = Math.abs(width / height - ratio) < 0.01
   return (
     <CommonPreviewSourceHero heroTag={heroTagOf(message)}>
       <button
@@ -23,7 +25,7 @@ export function ImageMessage({ chat, message }: MessageProps) {
         onClick={() => void openPictures(message, chat.messages.imagePreviewMessages)}
       >
         <span
-          class={css.image}
+          class={`${css.image} ${isFilled ? '' : css.mounted}`}
           data-key={`chat_message_image_${message.stableKey}`}
           style={{ width: px(width), height: px(height), borderRadius: px(pictureRadius) }}
         >
@@ -50,7 +52,12 @@ function Picture({ message }: { message: ImChatMessageVm }) {
   }
 
   const gone = () => (
-    <LoadAssetImage url="assets/chat/figma_chat_photo.webp" class={css.picture} dataKey={keyOf('asset')} />
+    <LoadAssetImage
+      url="assets/chat/figma_chat_photo.webp"
+      class={css.picture}
+      fit="cover"
+      dataKey={keyOf('asset')}
+    />
   )
   const small = (source: ImageSource) => (
     <SourceImage

@@ -57,6 +57,7 @@ function MessageSheet({ sheet, messages, startsWithEmoji }: MessageSheetProps) {
             controller={text}
             class={css.field}
             placeholder="聊聊天吧!"
+            label="消息"
             maxLength={50}
             enterKeyHint="send"
             autofocus={!startsWithEmoji}
