@@ -32,8 +32,24 @@ export function showRankings(sandbox: Sandbox, roomId: string, type: string, per
       score,
       rank: at + 1,
     }))
-  return { type, period, items }
+  return { type, period, items, ruleDialog: type === 'CONTRIBUTION' ? contributionRules : charmRules }
 }
+
+const rulesOf = (what: string) => ({
+  title: '榜单规则',
+  sections: [
+    {
+      title: '日榜',
+      items: [`1、根据当日在本房间${what}的礼物价值进行排名`, '2、每日 0:00:00 清零重新统计'],
+    },
+    {
+      title: '月榜',
+      items: [`1、根据当月在本房间${what}的礼物价值进行排名`, '2、每月 1 日 0:00:00 清零重新统计'],
+    },
+  ],
+})
+const charmRules = rulesOf('收到')
+const contributionRules = rulesOf('送出')
 
 /** The people who sit there from the start have given each other something, too: each to the one before. */
 function unrecorded(charm: Readonly<Record<string, number>>, recorded: readonly Given[]): readonly Given[] {

@@ -95,6 +95,7 @@ export function emptyLeaderboard(
       title: own ? `${leaderboardNames[type]}-榜单规则` : '榜单规则',
       sections: sections.filter(({ items }) => items.length > 0),
       confirmLabel: '我知道了',
+      style: preset === 'home' ? 'standard' : 'liveRoom',
     },
   }
 }

@@ -45,6 +45,8 @@ export interface LeaderboardRuleDialogData {
   readonly title: string
   readonly sections: readonly { readonly title: string; readonly items: readonly LeaderboardRule[] }[]
   readonly confirmLabel: string
+  /** That of the app's boards, or of a voice room's. */
+  readonly style: 'standard' | 'liveRoom'
 }
 
 /** A board with both of its periods. */

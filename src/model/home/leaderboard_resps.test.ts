@@ -40,6 +40,7 @@ test('rules of the back end take the place of the app’s own when they say some
   expect(merged({ sections: [{ title: '日榜', items: ['一', ''] }] })).toEqual({
     title: '接单榜-榜单规则',
     confirmLabel: '我知道了',
+    style: 'standard',
     sections: [{ title: '日榜', items: [['一']] }],
   })
 })

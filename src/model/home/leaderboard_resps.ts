@@ -39,6 +39,7 @@ export class LeaderboardRuleDialogResp extends jsonRecord({
     const sections = this.sections.filter(({ title, items }) => title !== '' && items.length > 0)
     if (sections.length === 0) return fallback
     return {
+      ...fallback,
       title: this.title || fallback.title,
       confirmLabel: this.confirmLabel || '我知道了',
       sections: sections.map(({ title, items }) => ({ title, items: items.map((item) => [item] as const) })),

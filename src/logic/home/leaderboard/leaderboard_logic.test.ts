@@ -66,6 +66,8 @@ test('a voice room has boards of its own, and boards that came with the page are
   const room = await open({ preset: 'liveRoom', liveRoomId: '7', initialCategoryType: 'contribution' })
   expect(room.fetchRankings).toHaveBeenCalledWith('7', 'contribution', 'daily')
   expect(room.logic.categories[1]?.weekly.entries[0]).toMatchObject({ name: '未知用户', scoreText: '9' })
+  const nowhere = await open({ preset: 'liveRoom' })
+  expect([nowhere.fetchRankings.mock.calls, nowhere.shown()]).toEqual([[], ['idle', '甜心能量站']])
   const given = await open({ categories: [emptyLeaderboard('charm')] })
   expect([given.fetchBoard.mock.calls, given.shown()]).toEqual([[], ['idle', undefined]])
 })

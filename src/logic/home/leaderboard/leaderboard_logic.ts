@@ -8,6 +8,7 @@ import { emptyLeaderboard } from '../../../model/home/leaderboard_boards'
 import type { LeaderboardCategoryType, LeaderboardPeriod } from '../../../model/home/leaderboard_enums'
 import type { LeaderboardCategoryContent, LeaderboardRouteArgs } from '../../../model/home/leaderboard_models'
 import type { RemoteLeaderboard } from '../../../model/home/leaderboard_resps'
+import { sampleLiveRoomBoards } from '../../../model/live_room/lists/live_room_sample_boards'
 import { LeaderboardApiService } from '../../../service/home/leaderboard_api_service'
 import { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 
@@ -21,6 +22,11 @@ const typesOf: Readonly<Record<LeaderboardRouteArgs['preset'], readonly Leaderbo
   home: ['order', 'newbie', 'wealth', 'charm'],
   liveRoom: ['charm', 'contribution'],
 }
+
+const boardsFor = ({ preset, liveRoomId }: LeaderboardRouteArgs): readonly LeaderboardCategoryContent[] =>
+  preset === 'liveRoom' && liveRoomId === ''
+    ? sampleLiveRoomBoards()
+    : typesOf[preset].map((type) => emptyLeaderboard(type, preset))
 
 /** Who is ahead: in the whole app, or in one voice room. Each board is loaded when it is first looked at. */
 export class LeaderboardLogic extends BaseLogic {
@@ -38,8 +44,7 @@ export class LeaderboardLogic extends BaseLogic {
     this.args = args
     this.#options = options
     this.#users = options.users ?? registry.find(UserManager)
-    this.categories =
-      args.categories ?? typesOf[args.preset].map((type) => emptyLeaderboard(type, args.preset))
+    this.categories = args.categories ?? boardsFor(args)
     const index = this.categories.findIndex(({ type }) => type === args.initialCategoryType)
     this.selectedIndex = Math.max(0, index)
   }

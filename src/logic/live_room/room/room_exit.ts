@@ -167,11 +167,18 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
     if (snapshot.selfRole !== 'host') return refuse('仅房主可关播')
     const { stay } = room.session
     const isDone = await this.#ending.run(async () => {
-      await api?.closeMyRoom(snapshot.roomId)
+      if (api) await api.closeMyRoom(snapshot.roomId)
+      else await this.#closeLocalRoom()
       return true
     })
-    if (isDone && stay.isCurrent) this.end(liveRoomEndings.roomClosed)
+    if (isDone && (!api || stay.isCurrent)) this.end(liveRoomEndings.roomClosed)
     return isDone === true
+  }
+
+  /** A room that only this phone knows is closed when its host is out. */
+  async #closeLocalRoom(): Promise<void> {
+    const { lastErrorMessage } = await this.#parts.room.session.leaveRoom()
+    if (lastErrorMessage !== '') throw new Error(lastErrorMessage)
   }
 
   /** The back end has ended the stay, and says why. */

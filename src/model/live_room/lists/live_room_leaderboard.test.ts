@@ -46,6 +46,7 @@ test('a room’s boards are filled from its seats and its public screen', () => 
     'r',
     'audio11Seat',
   )
+  const nobody = LiveRoomViewStateMapper.map({}, 'r', 'audio11Seat')
   const messageFeedOverride = [
     gift('小北 送给 阿远 玫瑰 ×3', 'bei', '小北'),
     gift('安可 送给 晚风 小星星 ×1'),
@@ -64,5 +65,9 @@ test('a room’s boards are filled from its seats and its public screen', () => 
     ['1 小北 13000', '2 木糖 12000', '3 阿远 9800', '4 同分 9800'],
     ['1 小北 5', '2 安可 1', '3 神秘用户 1'],
   ])
+  const places = [categories[1], buildLiveRoomLeaderboardRouteArgs(nobody).categories?.[0]]
+  expect(
+    places.map((board) => `${board?.daily.selfRank?.rankLabel} ${board?.daily.selfRank?.distanceText}`),
+  ).toEqual(['未上榜 当前房间贡献榜实时更新中', '-- 暂无榜单数据'])
   expect(resolveLiveRoomLeaderboardPreviewAvatarSources(room)).toEqual(['小北.png', '木糖.png', '同分.png'])
 })

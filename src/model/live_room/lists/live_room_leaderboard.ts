@@ -1,18 +1,22 @@
 import { oneLine } from '../../../lib_base/util/characters'
-import { emptyLeaderboard } from '../../home/leaderboard_boards'
-import type { LeaderboardCategoryType } from '../../home/leaderboard_enums'
+import { emptyLeaderboard, leaderboardNames } from '../../home/leaderboard_boards'
 import type {
   LeaderboardCategoryContent,
   LeaderboardEntry,
   LeaderboardPerson,
   LeaderboardRouteArgs,
+  LeaderboardSelfRank,
 } from '../../home/leaderboard_models'
 import type { LiveRoomMessageItem } from '../room/live_room_records'
 import { nameOnSeat, seatsOf } from '../room/live_room_seats'
 import type { LiveRoomViewData } from '../room/live_room_view_data'
 
-const charmColors = ['#ffaeda', '#ffd0ea', '#ffc2d6', '#e7b6ff', '#ffd8b2']
-const contributionColors = ['#ffb57b', '#ffcc9f', '#ffdeb7', '#ffc9a5', '#ffe6cf']
+type LiveRoomBoardType = 'charm' | 'contribution'
+
+const colors: Readonly<Record<LiveRoomBoardType, readonly string[]>> = {
+  charm: ['#ffaeda', '#ffd0ea', '#ffc2d6', '#e7b6ff', '#ffd8b2'],
+  contribution: ['#ffb57b', '#ffcc9f', '#ffdeb7', '#ffc9a5', '#ffe6cf'],
+}
 
 /** A room's own boards: filled at once with what its screen tells, until the back end has counted. */
 export const buildLiveRoomLeaderboardRouteArgs = (room: LiveRoomViewData): LeaderboardRouteArgs => ({
@@ -20,10 +24,7 @@ export const buildLiveRoomLeaderboardRouteArgs = (room: LiveRoomViewData): Leade
   initialCategoryType: 'charm',
   primaryPeriodLabel: '日榜',
   secondaryPeriodLabel: '月榜',
-  categories: [
-    boardOf('charm', ranked(charmOf(room), charmColors)),
-    boardOf('contribution', ranked(contributionsOf(room), contributionColors)),
-  ],
+  categories: [boardOf('charm', charmOf(room)), boardOf('contribution', contributionsOf(room))],
   liveRoomId: room.summary.roomId,
 })
 
@@ -34,23 +35,35 @@ export const resolveLiveRoomLeaderboardPreviewAvatarSources = (room: LiveRoomVie
     .filter((url) => url !== '')
     .slice(0, 3)
 
-function boardOf(
-  type: LeaderboardCategoryType,
-  entries: readonly LeaderboardEntry[],
-): LeaderboardCategoryContent {
-  const board = { entries, status: 'ready' } as const
+function boardOf(type: LiveRoomBoardType, people: readonly Scored[]): LeaderboardCategoryContent {
+  const selfRank = selfRankOn(type, people.length > 0)
+  const board = { entries: rankOnBoard(type, people), selfRank, status: 'ready' } as const
   return { ...emptyLeaderboard(type, 'liveRoom'), daily: board, weekly: board }
 }
+
+/** Until the back end has counted, nobody knows one's own place. */
+const selfRankOn = (type: LiveRoomBoardType, hasEntries: boolean): LeaderboardSelfRank => ({
+  rankLabel: hasEntries ? '未上榜' : '--',
+  name: '我',
+  avatarColor: '#91d7b1',
+  avatarUrl: '',
+  avatarFrameUrl: '',
+  distanceText: hasEntries ? `当前房间${leaderboardNames[type]}实时更新中` : '暂无榜单数据',
+})
 
 interface Scored extends Omit<LeaderboardPerson, 'avatarColor'> {
   readonly score: number
 }
 
-const ranked = (people: readonly Scored[], colors: readonly string[]): readonly LeaderboardEntry[] =>
+/** Entries for people who stand in their order already. */
+export const rankOnBoard = (
+  type: LiveRoomBoardType,
+  people: readonly Scored[],
+): readonly LeaderboardEntry[] =>
   people.map(({ score, ...person }, at) => ({
     ...person,
     rank: at + 1,
-    avatarColor: colors[at % colors.length] ?? '',
+    avatarColor: colors[type][at % colors[type].length] ?? '',
     scoreText: String(score),
   }))
 

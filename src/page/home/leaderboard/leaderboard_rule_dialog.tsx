@@ -6,11 +6,14 @@ import type { LeaderboardRuleDialogData } from '../../../model/home/leaderboard_
 import { documentPath, LineIcon } from '../../common/icons/line_icon'
 import css from './leaderboard_rule_dialog.module.css'
 
-/** How a board counts. */
-export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: LeaderboardRuleDialogData) =>
-  XDialog.showCustom({
+/** How a board counts. A voice room says it in fewer colours. */
+export function showLeaderboardRuleDialog(rules: LeaderboardRuleDialogData): Promise<unknown> {
+  const { title, sections, confirmLabel } = rules
+  const isRoom = rules.style === 'liveRoom'
+  return XDialog.showCustom({
     builder: (route) => (
       <XDialogShell
+        class={isRoom ? css.room : undefined}
         width={335}
         surfaceKey="leaderboard_rule_dialog"
         closeButtonKey="leaderboard_rule_dialog_bottom_close"
@@ -20,13 +23,16 @@ export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: Lea
       >
         <div class={css.rules}>
           <header>
-            <XDialogGradientIcon icon={<LineIcon path={documentPath} size={14} />} />
+            {!isRoom && <XDialogGradientIcon icon={<LineIcon path={documentPath} size={14} />} />}
             <h2>{title}</h2>
           </header>
           <div class={css.sections}>
             {sections.map((section, at) => (
-              <section key={section.title}>
-                <h3 data-key={`leaderboard_rule_dialog_section_title_${at}`}>{section.title}</h3>
+              <section key={at}>
+                <h3 data-key={`leaderboard_rule_dialog_section_title_${at}`}>
+                  {isRoom && '- '}
+                  {section.title}
+                </h3>
                 {section.items.map(([text, highlighted, rest], line) => (
                   <p key={line}>
                     {text}
@@ -40,6 +46,8 @@ export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: Lea
           <XButton
             variant="dialogPrimary"
             width="100%"
+            height={isRoom ? 52 : undefined}
+            borderRadius={isRoom ? 12 : undefined}
             text={confirmLabel}
             dataKey="leaderboard_rule_dialog_confirm"
             onPressed={() => route.close()}
@@ -48,3 +56,4 @@ export const showLeaderboardRuleDialog = ({ title, sections, confirmLabel }: Lea
       </XDialogShell>
     ),
   })
+}
