@@ -19,6 +19,17 @@ export class ImageUtils {
     return undefined
   }
 
+  /** Fetches a picture that will soon be shown. */
+  static async prefetch(text: string): Promise<void> {
+    const source = ImageUtils.resolveImageProvider(text)
+    if (!source) return
+    const { src, release } = await ImageUtils.open(source)
+    const image = new Image()
+    image.onload = release
+    image.onerror = release
+    image.src = src
+  }
+
   /** The address that an `<img>` shows the picture by. Release it when the view is gone. */
   static async open(source: ImageSource): Promise<NetworkImage> {
     switch (source.kind) {

@@ -26,6 +26,19 @@ test('pages join, each post once; a failure keeps them and says so, and a blank 
   expect(fetchRecommendFeed.mock.lastCall).toEqual(['2'])
 })
 
+test('the first four pictures are fetched before their cards are drawn, and those of later pages aren’t', async () => {
+  const items = ['', 'a', 'b', 'c', 'd', 'e'].map((name) => ({
+    id: name,
+    media: { coverUrl: name && `${name}.webp` },
+  }))
+  const prefetch = vi.fn(async (_: string) => {})
+  const fetchRecommendFeed = async () => DynamicFeedResp.fromJson({ items, hasMore: true, nextCursor: '2' })
+  const { list } = new DynamicPlazaLogic({ fetchRecommendFeed }, prefetch)
+  await list.load()
+  await list.loadMore()
+  expect(prefetch.mock.calls.join(' ')).toBe('a.webp b.webp c.webp d.webp')
+})
+
 test('a like given on another page shows, and a post deleted there is gone, as is what a blocked author wrote', async () => {
   const logic = new DynamicPlazaLogic({ fetchRecommendFeed: async () => DynamicFeedResp.fromJson(pages['']) })
   logic.open()

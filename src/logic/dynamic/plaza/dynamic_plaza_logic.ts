@@ -1,5 +1,6 @@
 import { BaseLogic } from '../../../lib_base/controller/base_logic'
 import { PagedList } from '../../../lib_base/controller/paged_list'
+import { ImageUtils } from '../../../lib_base/image/image_utils'
 import { logger } from '../../../lib_base/log/x_log'
 import { isHandledByHook } from '../../../lib_base/net/exception_handle'
 import { openPage } from '../../../lib_base/routers/open_page'
@@ -16,12 +17,16 @@ const failed = '加载失败，请稍后重试'
 export class DynamicPlazaLogic extends BaseLogic {
   readonly list: PagedList<DynamicFeedItem, string>
 
-  constructor(service: Pick<DynamicPostApiService, 'fetchRecommendFeed'> = new DynamicPostApiService()) {
+  constructor(
+    service: Pick<DynamicPostApiService, 'fetchRecommendFeed'> = new DynamicPostApiService(),
+    private readonly prefetch: (picture: string) => Promise<void> = ImageUtils.prefetch,
+  ) {
     super()
     this.list = new PagedList(
       this,
       async (cursor) => {
         const { items, hasMore, nextCursor } = await service.fetchRecommendFeed(cursor)
+        if (!cursor) this.#fetchAhead(items)
         return { items, next: hasMore ? nextCursor : undefined }
       },
       {
@@ -46,6 +51,13 @@ export class DynamicPlazaLogic extends BaseLogic {
       list.items = list.items.filter(({ authorUserId }) => authorUserId !== userId)
     })
     void list.load()
+  }
+
+  /** What is seen first is on its way before its cards are drawn. */
+  #fetchAhead(posts: readonly DynamicFeedItem[]): void {
+    const pictures = posts.flatMap(({ media }) => media?.displayImageUrl || [])
+    // The card tells when its picture fails.
+    for (const picture of pictures.slice(0, 4)) void this.prefetch(picture).catch(() => {})
   }
 
   /** The author's page, with the post in view. */
