@@ -41,7 +41,11 @@ export function LiveRoomLoadErrorView({ entry, onBack }: LoadErrorProps) {
           </span>
           <h2 data-key="live_room_error_title">{isClosed ? '房间已关播' : '进入房间失败'}</h2>
           <p data-key="live_room_error_description">
-            {isClosed ? '当前语音房已结束，暂时无法进入。可以返回列表看看其他正在热聊的房间。' : message}
+            {isClosed ? (
+              '当前语音房已结束，暂时无法进入。可以返回列表看看其他正在热聊的房间。'
+            ) : (
+              <span data-key="live_room_error_message">{message}</span>
+            )}
           </p>
           <XButton
             variant="primaryGradient"

@@ -15,13 +15,14 @@ interface InviteCardProps {
   /** It stands out among others, as the user's own. */
   readonly isOwn?: boolean
   readonly dataKey: string
+  readonly surfaceKey?: string
   /** Without it the card leads nowhere. */
   readonly onTap?: () => void
   readonly children: ComponentChildren
 }
 
 /** What somebody is looking for. */
-export const InviteCard = ({ isOwn, dataKey, onTap, children }: InviteCardProps) => (
+export const InviteCard = ({ isOwn, dataKey, surfaceKey, onTap, children }: InviteCardProps) => (
   <div
     class={css.card}
     {...(onTap && { role: 'button', tabIndex: 0, 'data-ink': '' })}
@@ -30,7 +31,7 @@ export const InviteCard = ({ isOwn, dataKey, onTap, children }: InviteCardProps)
     onClick={() => onTap?.()}
     onKeyDown={(event) => event.key === 'Enter' && event.target === event.currentTarget && onTap?.()}
   >
-    {children}
+    <div data-key={surfaceKey}>{children}</div>
   </div>
 )
 

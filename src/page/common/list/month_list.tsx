@@ -16,17 +16,20 @@ export interface MonthListProps<Item extends MonthRecord> {
   readonly render: (record: Item) => ComponentChild
   /** Such as "gift_record": the titles are then found as "gift_record_month_2024-03". */
   readonly keyPrefix: string
+  /** Such as "gift_record_group_card": each row that lies on the card of a month is then found by it and the month. */
+  readonly cardKey?: string
 }
 
 /** Records by month, each month a card with its name above. Only what is near the screen exists. */
 export function MonthList<Item extends MonthRecord>(props: MonthListProps<Item>) {
-  const { groups, itemHeight, scroller, render, keyPrefix } = props
+  const { groups, itemHeight, scroller, render, keyPrefix, cardKey } = props
   const rows = useMemo(
     () =>
       groups.flatMap(({ monthKey, records }) => [
-        { id: monthKey, record: undefined, isFirst: false, isLast: false },
+        { id: monthKey, monthKey, record: undefined, isFirst: false, isLast: false },
         ...records.map((record, at) => ({
           id: `${monthKey} ${record.id || at}`,
+          monthKey,
           record,
           isFirst: at === 0,
           isLast: at === records.length - 1,
@@ -43,14 +46,19 @@ export function MonthList<Item extends MonthRecord>(props: MonthListProps<Item>)
         columnGap={0}
         scroller={scroller}
         estimateHeight={({ record, isLast }) => (record ? itemHeight + (isLast ? 20 : 0) : 32)}
-        render={({ id, record, isFirst, isLast }) =>
+        render={({ monthKey, record, isFirst, isLast }) =>
           record ? (
-            <div class={css.item} data-first={isFirst || undefined} data-last={isLast || undefined}>
+            <div
+              class={css.item}
+              data-first={isFirst || undefined}
+              data-last={isLast || undefined}
+              data-key={cardKey && `${cardKey}_${monthKey}`}
+            >
               {render(record)}
             </div>
           ) : (
-            <h2 class={css.month} data-key={`${keyPrefix}_month_${id}`}>
-              {id}
+            <h2 class={css.month} data-key={`${keyPrefix}_month_${monthKey}`}>
+              {monthKey}
             </h2>
           )
         }

@@ -14,12 +14,12 @@ interface PagedMonthListProps<Item extends DatedRecord>
 
 /** Records by month that come page by page, or what there is to say instead. */
 export function PagedMonthList<Item extends DatedRecord>(props: PagedMonthListProps<Item>) {
-  const { itemHeight, keyPrefix, render, ...view } = props
+  const { itemHeight, keyPrefix, cardKey, render, ...view } = props
   const { list } = view
   const groups = useMemo(() => groupByMonth(list.items), [list.items])
   return (
     <PagedListView {...view}>
-      {(scroller) => <MonthList {...{ groups, itemHeight, scroller, keyPrefix, render }} />}
+      {(scroller) => <MonthList {...{ groups, itemHeight, scroller, keyPrefix, cardKey, render }} />}
     </PagedListView>
   )
 }

@@ -32,7 +32,9 @@ export function DecorationMallContentStage({ tab, onTap, onRetry }: DecorationMa
       ) : (
         <div class={css.state} data-theme="dark" data-key={`decoration_tab_${viewState}_${name}`}>
           {viewState === 'busy' && <StateBusyWidget />}
-          {viewState === 'empty' && <StateEmptyWidget message="当前分类暂无装扮" />}
+          {viewState === 'empty' && (
+            <StateEmptyWidget message="当前分类暂无装扮" dataKey="decoration_product_empty_state" />
+          )}
           {viewState === 'error' && (
             <StateErrorWidget
               message={errorText || '装扮商城加载失败'}

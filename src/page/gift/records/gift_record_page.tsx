@@ -26,6 +26,7 @@ export const giftRecordPage = definePage({
             emptyMessage={tab === 'sent' ? '暂无送礼记录' : '暂无收礼记录'}
             dataKey={`gift_record_easy_refresh_${tab}`}
             keyPrefix="gift_record"
+            cardKey="gift_record_group_card"
             itemHeight={90}
             render={(record) => <GiftRecordListItem record={record} tab={tab} />}
           />

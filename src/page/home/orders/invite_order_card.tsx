@@ -40,7 +40,12 @@ export function OngoingInviteOrderCard({ order, user, onTap }: InviteOrderCardPr
   const keyOf = keysOf(order)
   const { isMine } = order
   return (
-    <InviteCard isOwn={isMine && order.isOpen} dataKey={keyOf('live_card')} onTap={onTap}>
+    <InviteCard
+      isOwn={isMine && order.isOpen}
+      dataKey={keyOf('live_card')}
+      surfaceKey={keyOf('live_surface')}
+      onTap={onTap}
+    >
       <InviteRequester
         {...{ order, user, keyOf }}
         title={isMine ? '我的约单' : '正在寻找陪玩师'}

@@ -54,11 +54,13 @@ export function RefundDetail({ logic, route }: Props) {
         <h2 class={css.heading} data-key="order_refund_detail_info_header">
           退款信息
         </h2>
-        <Line label="退款单数：">{refund.quantity}</Line>
-        <Line label="退款金额：">{refund.amountDiamond}钻</Line>
-        {refund.description && <Line label="详细说明：">{refund.description}</Line>}
-        {refund.applyTime && <Line label="申请时间：">{applyTimeText(refund.applyTime)}</Line>}
-        <Evidence urls={refund.evidenceUrls} keyPrefix="order_refund_detail_apply-image-" />
+        <div class={css.lines} data-key="order_refund_detail_info_section">
+          <Line label="退款单数：">{refund.quantity}</Line>
+          <Line label="退款金额：">{refund.amountDiamond}钻</Line>
+          {refund.description && <Line label="详细说明：">{refund.description}</Line>}
+          {refund.applyTime && <Line label="申请时间：">{applyTimeText(refund.applyTime)}</Line>}
+          <Evidence urls={refund.evidenceUrls} keyPrefix="order_refund_detail_apply-image-" />
+        </div>
       </section>
       {!isApplicant && answer && (
         <section class={css.card} data-key="order_refund_detail_reject_card">

@@ -44,14 +44,16 @@ export function RefundForm({ form, reasons, page, keyPrefix, isSubmitting, child
           onClick={() => void pickReason()}
         >
           <span>{reasonName}</span>
-          <b
-            class={css.value}
-            data-missing={reason === '' || undefined}
-            data-key={`${keyPrefix}_reason_value`}
-          >
-            {reason || '请选择'}
-          </b>
-          <LineIcon path={forwardPath} size={18} />
+          <span class={css.choice} data-key={`${keyPrefix}_reason_field`}>
+            <b
+              class={css.value}
+              data-missing={reason === '' || undefined}
+              data-key={`${keyPrefix}_reason_value`}
+            >
+              {reason || '请选择'}
+            </b>
+            <LineIcon path={forwardPath} size={18} />
+          </span>
         </button>
         <h2 class={css.title} data-key={`${keyPrefix}_description_title`}>
           详细说明：<em>（必填）</em>

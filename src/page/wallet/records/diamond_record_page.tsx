@@ -19,6 +19,7 @@ export const diamondRecordPage = definePage({
           canRefresh
           dataKey="diamond_record_easy_refresh"
           keyPrefix="diamond_record"
+          cardKey="diamond_record_group"
           itemHeight={77}
           render={(record) => <DiamondRecordItem record={record} />}
         />
