@@ -4,7 +4,7 @@ import { HouseHosts } from '../sandbox/rooms/house_hosts'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as InChat from './inside/chat'
 import { atRest } from './support/at_rest'
-import { enterRoom } from './support/enter_room'
+import { enterRoom, inRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
@@ -80,7 +80,7 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   town.expectErrors(leftAtOnce)
   await enter(ann)
   // From then on the room tells her what happens.
-  await ann.getByText('进入房间').first().waitFor()
+  await ann.locator(inRoom).getByText('进入房间').first().waitFor()
   const rooms = town.sandbox.service(Rooms)
   for (let guest = 0; guest < 20; guest++)
     rooms.tell(rooms.find(roomId)!, { type: 'JOIN_ROOM', message: `欢迎 ${guest} 进入房间` })
