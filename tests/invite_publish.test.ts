@@ -101,7 +101,7 @@ test('whose wish was never answered is led to it, also after a restart, and free
   await ann.reload()
   await ann.waitForSelector(onTop('/home'))
   await publish(2)
-  await ann.getByText('刚才的约单已经发布成功').waitFor()
+  await ann.getByText('这次没有重复发布').waitFor()
   await ann.getByText('好的，我知道了').tap()
   await ann.waitForSelector(onTop('/invite-order/detail'))
   const [wish] = orders.of(ann.userId)

@@ -77,7 +77,7 @@ test('whose order was never answered is led to it, also after a restart, and pay
   await ann.tap(at('order_confirm_quantity_plus'))
   await ann.locator(at('order_confirm_quantity_value')).getByText('2').waitFor()
   await ann.tap(order)
-  await ann.getByText('刚才的订单已经下单成功').waitFor()
+  await ann.getByText('这次没有重复下单').waitFor()
   await ann.waitForSelector(onTop('/orders/detail'))
   expect(orders.of(ann.userId, 'buyer')).toMatchObject([{ quantity: 1 }])
 

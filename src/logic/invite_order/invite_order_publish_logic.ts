@@ -260,8 +260,8 @@ export class InviteOrderPublishLogic extends BaseLogic {
         userId,
         [wish.skillId, wish.levelTwoId, wish.quantity, wish.remark?.trim()],
         () => payments.send(userId, Object.values(what), create, { coupon, hasEnded }),
-        ({ sourceInviteOrderId: orderId, expireAt }) => {
-          news = '刚才的约单已经发布成功'
+        ({ sourceInviteOrderId: orderId, expireAt }, isEarlier) => {
+          if (isEarlier) news = '上次的约单已发布成功，这次没有重复发布'
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
       )

@@ -140,7 +140,7 @@ test('who has been led to the order whose answer was lost gets another one with 
   }
   const logic = await start()
   await logic.tapPrimaryButton()
-  expect(toasts).toEqual(['刚才的订单已经下单成功'])
+  expect(toasts).toEqual(['下单成功'])
   expect(navigator.replace).toHaveBeenCalledWith('/orders/detail', { serviceOrderId: '7' }, undefined)
   logic.close()
   quotes = []

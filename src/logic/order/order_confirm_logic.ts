@@ -169,7 +169,11 @@ export class OrderConfirmLogic extends BaseLogic {
         userId,
         what,
         () => payments.send(userId, what, create, { id, coupon, hasEnded }),
-        (order) => OrderCreateResp.fromJson({ orderId: order.id, message: '刚才的订单已经下单成功' }),
+        (order, isEarlier) =>
+          OrderCreateResp.fromJson({
+            orderId: order.id,
+            message: isEarlier ? '上次的订单已下单成功，这次没有重复下单' : undefined,
+          }),
       )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.

@@ -37,7 +37,8 @@ async function order(quantity: number, answer: string | Error, buyer = 'ann'): P
     if (answer instanceof Error) throw answer
     return answer
   }
-  return orders.send(buyer, ['game', quantity], send, ({ id }) => `found ${id}`).catch(() => 'failed')
+  const found = ({ id }: { id: string }, isEarlier: boolean) => `${isEarlier ? 'earlier' : 'this'} ${id}`
+  return orders.send(buyer, ['game', quantity], send, found).catch(() => 'failed')
 }
 
 const row = (quantity: number, createTime: string, more = {}) => ({
@@ -52,7 +53,7 @@ const lost = new LostAnswer(1006, '请求超时')
 
 test('an order that is there without an answer is found once, whatever is ordered next', async () => {
   list = [row(2, '2026-01-31T12:00:00'), row(1, '2026-01-31T11:59:00')]
-  expect(await order(2, lost)).toBe('found 2')
+  expect(await order(2, lost)).toBe('this 2')
   expect([await order(2, 'new'), asked]).toEqual(['new', 1])
 
   list = undefined
@@ -61,7 +62,7 @@ test('an order that is there without an answer is found once, whatever is ordere
   list = [row(3, '2026-01-31T12:00:00')]
   expect(await order(1, 'not this one', 'bo')).toBe('not this one')
   now += 9 * 60_000
-  expect([await order(1, 'not yet'), await order(1, 'new')]).toEqual(['found 3', 'new'])
+  expect([await order(1, 'not yet'), await order(1, 'new')]).toEqual(['earlier 3', 'new'])
 })
 
 test.each([

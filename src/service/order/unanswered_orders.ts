@@ -42,15 +42,18 @@ export class UnansweredOrders {
     this.#orders = new AppOrderCenterApiService(options.api)
   }
 
-  /** `answerFor` makes of an order that is there already what its answer would have been. */
+  /**
+   * `answerFor` makes of an order that is there what its answer would have been. When it `isEarlier`, the buyer must
+   * learn that it isn't the one that they have just asked for.
+   */
   async send<T>(
     buyerId: string,
     what: readonly unknown[],
     send: () => Promise<T>,
-    answerFor: (order: OrderListItemResp) => T | Promise<T>,
+    answerFor: (order: OrderListItemResp, isEarlier: boolean) => T | Promise<T>,
   ): Promise<T> {
     const earlier = await this.#find(buyerId)
-    if (earlier) return answerFor(earlier)
+    if (earlier) return answerFor(earlier, true)
     this.#remember(buyerId, what)
     try {
       const answer = await send()
@@ -59,7 +62,7 @@ export class UnansweredOrders {
     } catch (error) {
       if (error instanceof LostAnswer) {
         const arrived = await this.#find(buyerId)
-        if (arrived) return answerFor(arrived)
+        if (arrived) return answerFor(arrived, JSON.stringify(this.whatOf(arrived)) !== JSON.stringify(what))
       } else this.#forget(buyerId, what)
       throw error
     }
