@@ -15,24 +15,27 @@ import { useImageRatio } from './use_image_ratio'
 export function ImageMessage({ chat, message }: MessageProps) {
   const ratio = useImageRatio(message)
   const { width, height } = imageBubbleSize(ratio)
-  const isFilled = Math.abs(width / height - ratio) < 0.01
+  // One that is too wide or too tall for its place stands whole on a card.
+  const shown = { width: Math.min(width, height * ratio), height: Math.min(height, width / ratio) }
   return (
-    <CommonPreviewSourceHero heroTag={heroTagOf(message)}>
-      <button
-        type="button"
-        aria-label="查看图片"
-        data-key={`chat_message_image_tap_${message.stableKey}`}
-        onClick={() => void openPictures(message, chat.messages.imagePreviewMessages)}
+    <button
+      type="button"
+      aria-label="查看图片"
+      data-key={`chat_message_image_tap_${message.stableKey}`}
+      onClick={() => void openPictures(message, chat.messages.imagePreviewMessages)}
+    >
+      <span
+        class={css.image}
+        data-key={`chat_message_image_${message.stableKey}`}
+        style={{ width: px(width), height: px(height), borderRadius: px(pictureRadius) }}
       >
-        <span
-          class={`${css.image} ${isFilled ? '' : css.mounted}`}
-          data-key={`chat_message_image_${message.stableKey}`}
-          style={{ width: px(width), height: px(height), borderRadius: px(pictureRadius) }}
-        >
-          <Picture message={message} />
-        </span>
-      </button>
-    </CommonPreviewSourceHero>
+        <CommonPreviewSourceHero heroTag={heroTagOf(message)}>
+          <span class={css.shown} style={{ width: px(shown.width), height: px(shown.height) }}>
+            <Picture message={message} />
+          </span>
+        </CommonPreviewSourceHero>
+      </span>
+    </button>
   )
 }
 
