@@ -48,7 +48,11 @@ test('a build for a real back end holds none of the stand-ins, and the sandbox n
   expect([used(built, kits), used(sandbox, standIns)].every((count) => count > 0)).toBe(true)
 })
 
-test('where no official service answers, every page for a real back end still says what is the matter', async () => {
+test('where no official service answers, every page for a real back end still says what is the matter', async ({
+  task,
+}) => {
+  // So soon after a first try the same number gets no other code.
+  const mobile = `1380000000${5 + (task.result?.retryCount ?? 0)}`
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
@@ -74,9 +78,9 @@ test('where no official service answers, every page for a real back end still sa
   expect(await phone.locator(`[inert] ${at('auth_one_click_button')}`).count()).toBe(1)
 
   await phone.tap(at('auth_mobile_login_button'))
-  await phone.fill(at('mobile_login_mobile_input'), '13800000005')
+  await phone.fill(at('mobile_login_mobile_input'), mobile)
   await phone.tap(at('mobile_login_primary_button'))
-  const sentCode = () => /13800000005：验证码 (\d{4})/.exec(lines.join())?.[1]
+  const sentCode = () => new RegExp(`${mobile}：验证码 (\\d{4})`).exec(lines.join())?.[1]
   await expect.poll(sentCode).toBeDefined()
   await phone.fill(at('mobile_login_code_input'), sentCode()!)
   await phone.waitForSelector(onTop('/home'))
