@@ -1,5 +1,6 @@
 import type { DeviceHost, DeviceInfo, PackageInfo } from '../../platform/device/device_host'
 import { outsideServices } from '../../platform/outside_services'
+import { logger } from '../log/x_log'
 
 /** The device and the installed app. Every value has a default until it is loaded. */
 export class Device {
@@ -8,11 +9,13 @@ export class Device {
 
   /** Only after the user accepted the privacy policy. */
   static async initDeviceInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
-    Device.#info = await host.getDeviceInfo()
+    Device.#info = { ...(await host.getDeviceInfo()) }
   }
 
+  /** The app starts whatever its host can tell. */
   static async initPackageInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
-    Device.#package = await host.getPackageInfo()
+    const info = await host.getPackageInfo().catch((error) => logger.warning(`应用信息读取失败: ${error}`))
+    Device.#package = { ...info }
   }
 
   static get systemVersion(): string {

@@ -21,7 +21,10 @@ function useShell(answer: (call: ShellCall, file?: ArrayBuffer) => object) {
   vi.stubGlobal('appShell', port)
   return tell
 }
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
 
 test('a kit of the shell is called, answers, fails and tells of events as one in the page would', async () => {
   const calls: unknown[] = []
@@ -62,4 +65,13 @@ test('an update goes to the shell as a file; without one the browser has its own
   })
   expect(await installer.install(file, 'a.apk')).toBe('installerOpened')
   expect(received).toBe(',a.apk new version')
+})
+
+test('a shell that says nothing about its device doesn’t keep the app from starting', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('appShell', { postMessage() {} })
+  const info = { appName: '玩伴' }
+  const told = shellKit('device', { getPackageInfo: async () => info } as never).getPackageInfo()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await told).toBe(info)
 })

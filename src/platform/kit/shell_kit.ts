@@ -1,8 +1,16 @@
 import { EventStream } from '../../lib_base/util/event_stream'
+import { systemClock } from '../clock/clock'
 import { callKit, distantKit, KitError, KitMissingError } from './kit'
 import type { ShellCall, ShellKits, ShellMessage, ShellPort } from './shell_protocol'
 
 type Name = keyof ShellKits
+
+/**
+ * What a shell knows of its device it tells at once, and the app doesn't start without an answer. Only the advertising
+ * id comes from a service that may take its time.
+ */
+const deviceLimitMs = 1000
+const isKnownAtOnce = ({ kit, method }: ShellCall) => kit === 'device' && method !== 'getOaid'
 
 interface Waiting {
   readonly resolve: (answer: unknown) => void
@@ -46,6 +54,7 @@ async function callShell(kit: Name, method: string, args: readonly unknown[]): P
   const call: ShellCall = { id: ++lastId, kit, method, args: args.map((arg) => (arg === file ? null : arg)) }
   return new Promise((resolve, reject) => {
     waiting.set(call.id, { resolve, reject })
+    if (isKnownAtOnce(call)) systemClock.after(deviceLimitMs, () => reject(new KitMissingError()))
     if (bytes) shell.postMessage(bytes)
     shell.postMessage(JSON.stringify(call))
   })

@@ -19,7 +19,10 @@ export interface ShellPort {
   onmessage: ((event: { readonly data: string }) => void) | null
 }
 
-/** One call of a kit's method. Kits, methods, arguments and answers are those of the interfaces named here. */
+/**
+ * One call of a kit's method. Kits, methods, arguments and answers are those of the interfaces named here. The app
+ * waits for each answer, however long it takes.
+ */
 export interface ShellCall {
   readonly id: number
   readonly kit: keyof ShellKits
