@@ -207,6 +207,20 @@ describe.each(ways)('over %s', (_, chosen) => {
     expect(await historyOf(ann, bo.userId)).toEqual(['1', '甲', '乙', '2', '3'])
   })
 
+  test('who leaves a chatroom while still entering it is out', async () => {
+    const ann = await person('a')
+    const { rooms } = town.sandbox.service(ImService)
+    const roomId = `room of ${ann.userId}`
+    rooms.open(roomId)
+    await goOnline(ann)
+    await ann.page.evaluate(async (roomId) => {
+      const joining = im.gateway.joinChatRoom(roomId)
+      await im.gateway.leaveChatRoom(roomId)
+      await joining
+    }, roomId)
+    expect(rooms.members(roomId).size).toBe(0)
+  })
+
   test('a chat ends with what was sent last, also when the other one wrote in the middle of a send', async () => {
     const [ann, bo] = [await person('a'), await person('b')]
     const service = town.sandbox.service(ImService)

@@ -104,8 +104,10 @@ function hear(frame: Frame): void {
 
 async function enter(roomId: string): Promise<number> {
   const { code } = await ask('join', { roomId })
-  if (code === 0) void pull(roomId)
-  else rooms.delete(roomId)
+  if (code === 0) {
+    if (!rooms.has(roomId)) rooms.set(roomId, undefined)
+    void pull(roomId)
+  } else rooms.delete(roomId)
   return code
 }
 
@@ -138,7 +140,8 @@ const mark = async (targetId: string, marks: Frame) => answer((await ask('mark',
 
 /**
  * Runs in a page: plays RongCloud's kit over the sandbox's service. Like the real one it comes back by itself only after
- * it was connected once, delivers twice what is sent twice, and needs a moment to know the entries of a chatroom.
+ * it was connected once, delivers twice what is sent twice, needs a moment to know the entries of a chatroom, and doesn't
+ * leave one that it is still entering.
  */
 export const fakeRongcloud: RongcloudKit = {
   Events: events,
@@ -218,12 +221,10 @@ export const fakeRongcloud: RongcloudKit = {
   clearMessagesUnreadStatus: api(async () => answer(0)),
 
   async joinExistChatRoom(roomId) {
-    if (!rooms.has(roomId)) rooms.set(roomId, undefined)
     return answer(await enter(roomId))
   },
   async quitChatRoom(roomId) {
-    rooms.delete(roomId)
-    return answer((await ask('leave', { roomId })).code)
+    return answer(rooms.delete(roomId) ? (await ask('leave', { roomId })).code : 0)
   },
   async getAllChatRoomEntries(roomId) {
     return answer(line ? 0 : notConnected, rooms.get(roomId) ?? {})

@@ -1,7 +1,8 @@
+import { Turns } from '../../../lib_base/util/turns'
 import type { Clock } from '../../clock/clock'
 import type { ImTransport, ImTransportOwner } from '../engine/im_transport'
 import type { RongcloudConnection } from './rongcloud_connection'
-import type { RongcloudKit } from './rongcloud_kit'
+import type { KitAnswer, RongcloudKit } from './rongcloud_kit'
 
 /** A service that keeps no entries for rooms never tells that they have come. */
 const entriesLimitMs = 3000
@@ -13,6 +14,7 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
     string,
     { readonly entriesCame: Promise<void>; readonly noteEntries: () => void }
   >()
+  readonly #turns = new Map<string, Turns>()
 
   constructor(
     private readonly connection: RongcloudConnection,
@@ -40,14 +42,14 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
   }
 
   join: ImTransport['join'] = async (roomId, limitMs) => {
-    const request = (kit: RongcloudKit) => {
+    const request = async (kit: RongcloudKit) => {
       if (!this.#rooms.has(roomId)) this.#add(roomId)
       // Without earlier messages, of which 0 would bring ten.
-      return kit.joinExistChatRoom(roomId, { count: -1 })
+      const answer = await kit.joinExistChatRoom(roomId, { count: -1 })
+      if (answer.code !== 0) this.#rooms.delete(roomId)
+      return answer
     }
-    const { code } = await this.connection.ask(request, { limitMs })
-    if (code !== 0) this.#rooms.delete(roomId)
-    return code
+    return (await this.#ask(roomId, request, limitMs)).code
   }
 
   #add(roomId: string): void {
@@ -64,8 +66,18 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
   }
 
   leave: ImTransport['leave'] = async (roomId, limitMs) => {
-    this.#rooms.delete(roomId)
-    return (await this.connection.ask((kit) => kit.quitChatRoom(roomId), { limitMs })).code
+    const request = (kit: RongcloudKit) => {
+      this.#rooms.delete(roomId)
+      return kit.quitChatRoom(roomId)
+    }
+    return (await this.#ask(roomId, request, limitMs)).code
+  }
+
+  /** One after another: a kit that is told to leave a room while it still enters it does nothing, and stays. */
+  #ask<T>(roomId: string, request: (kit: RongcloudKit) => Promise<KitAnswer<T>>, limitMs: number) {
+    const turns = this.#turns.get(roomId) ?? new Turns()
+    this.#turns.set(roomId, turns)
+    return this.connection.ask((kit) => turns.run(() => request(kit)), { limitMs })
   }
 
   entries: ImTransport['entries'] = async (roomId, limitMs) => {
