@@ -9,14 +9,28 @@ let told: unknown[]
 let codes: number[]
 let listeners: Map<string, (code: number) => void>
 let connection: RongcloudConnection
+/** While the kit connects. */
+let connecting: Promise<void> | undefined
+let isConnected: boolean
 
 const kit = {
   Events: { CONNECTED: 'connected', SUSPEND: 'suspend', DISCONNECT: 'disconnect' },
   addEventListener: (event: string, listen: () => void) => listeners.set(event, listen),
   async connect() {
     const code = codes.shift() ?? 0
-    listeners.get(code === 0 ? 'connected' : 'disconnect')?.(code)
+    await connecting
+    connecting = undefined
+    isConnected = code === 0
+    listeners.get(isConnected ? 'connected' : 'disconnect')?.(code)
     return { code, data: { userId: 'ann' } }
+  },
+  /** Like the real one it takes itself for connected after that, if it was told so while it connected. */
+  async disconnect() {
+    const isConnecting = connecting !== undefined
+    await connecting
+    listeners.get('disconnect')?.(2)
+    isConnected = isConnecting
+    if (isConnecting) listeners.get('connected')?.(0)
   },
   async destroy() {
     told.push('destroyed')
@@ -28,6 +42,7 @@ beforeEach(() => {
   told = []
   codes = []
   listeners = new Map()
+  connecting = undefined
   let loads = 0
   const load = async () => {
     if (loads++ === 0) throw new TypeError('no network')
@@ -81,4 +96,31 @@ test('the service’s refusals arrive in the engine’s codes', async () => {
     listeners.get('disconnect')?.(Number(code))
     expect(told.at(-1)).toBe(refusal)
   }
+})
+
+test('who signs out or gives way to another window while the kit connects isn’t brought back', async () => {
+  let arrive = () => {}
+  const beginToConnect = async () => {
+    connecting = new Promise((done) => {
+      arrive = done
+    })
+    void connection.check()
+    await clock.pass(5000)
+  }
+  await beginToConnect()
+  connection.rest()
+  arrive()
+  await settle()
+  expect([isConnected, told.splice(0)]).toEqual([false, ['lost']])
+
+  void connection.reach()
+  await settle()
+  expect([isConnected, told.splice(0)]).toEqual([true, ['open']])
+  connection.rest()
+  await settle()
+  await beginToConnect()
+  connection.stop()
+  arrive()
+  await settle()
+  expect([isConnected, told]).toEqual([false, ['destroyed']])
 })

@@ -2,7 +2,14 @@ import type { ErrorCode } from '@rongcloud/imlib-next'
 import { logger } from '../../../lib_base/log/x_log'
 import type { Clock } from '../../clock/clock'
 import { ImRefusal, noAnswer } from '../engine/im_transport'
-import { borrowKit, isUnanswered, type KitAnswer, type RongcloudKit, returnKit } from './rongcloud_kit'
+import {
+  borrowKit,
+  disconnect,
+  isUnanswered,
+  type KitAnswer,
+  type RongcloudKit,
+  returnKit,
+} from './rongcloud_kit'
 
 const retryMs = 5000
 /** The kit may notice only later that its line is gone. Before a request that got no answer is sent again: */
@@ -14,8 +21,8 @@ const ownDisconnect: ErrorCode.ACTIVE_DISCONNECT = 2
 const tokenExpired: ErrorCode.RC_CONN_TOKEN_EXPIRED = 31020
 const blockedMeanwhile: ErrorCode.RC_DISCONN_EXCEPTION = 31011
 
-/** How the kit stands: connected, about to come back by itself, told to rest, or the code with which it has ended. */
-type KitState = 'connected' | 'suspended' | 'resting' | number
+/** How the kit stands: connected, about to come back by itself, or the code with which it has ended. */
+type KitState = 'connected' | 'suspended' | number
 
 export interface RongcloudConnectionOwner {
   /** Tells a new kit what it has to know before a user connects. */
@@ -39,6 +46,8 @@ export class RongcloudConnection {
   #borrowed: Promise<RongcloudKit> | undefined
   #state: KitState = noAnswer
   #isGreeting = false
+  /** Until something is asked of it. */
+  #isResting = false
   #keepsRooms = false
   #disconnecting: Promise<void> | undefined
   /** What the last connect answered. */
@@ -57,8 +66,8 @@ export class RongcloudConnection {
   async check(): Promise<void> {
     if (this.isStopped || this.isOpen || this.#isGreeting || this.#state === 'suspended') return
     this.#isGreeting = true
+    this.#isResting = false
     this.#cancelRetry()
-    if (this.#state === 'resting') this.#state = noAnswer
     let isWelcome = true
     try {
       this.#borrowed ??= borrowKit(() => this.#prepare())
@@ -84,7 +93,7 @@ export class RongcloudConnection {
     kit.addEventListener(SUSPEND, () => this.#change('suspended'))
     kit.addEventListener(DISCONNECT, (code) => {
       this.#keepsRooms = false
-      this.#change(code === ownDisconnect ? 'resting' : code)
+      if (code !== ownDisconnect) this.#change(code)
     })
     return kit
   }
@@ -92,6 +101,7 @@ export class RongcloudConnection {
   /** Gives the code of a refusal, or of no answer: then it will be tried again. */
   async connect(kit: RongcloudKit, token: string): Promise<KitAnswer<{ readonly userId: string }>> {
     await this.#disconnecting
+    if (this.#isResting) return { code: noAnswer }
     const { code, data } = await kit.connect(token)
     // Without a network it goes on for hours.
     if (code !== this.#lastCode) logger.info(`IM 服务连接返回: code=${code}`)
@@ -100,6 +110,7 @@ export class RongcloudConnection {
   }
 
   #change(state: KitState): void {
+    if (this.#isResting) return
     this.#state = state
     if (this.#isGreeting || this.isStopped) return
     if (state === 'connected') void this.check()
@@ -115,11 +126,11 @@ export class RongcloudConnection {
 
   #lost(): void {
     this.isOpen = false
+    if (this.#isResting) return
     const state = this.#state
-    if (state === 'resting') return
     const refusal = typeof state === 'number' ? refusalOf(state) : undefined
     if (refusal !== undefined) {
-      this.#state = 'resting'
+      this.#isResting = true
       this.owner.onRefused(refusal)
       return
     }
@@ -130,9 +141,10 @@ export class RongcloudConnection {
   /** Disconnects until something is asked of it. */
   rest(): void {
     this.isOpen = false
-    this.#state = 'resting'
+    this.#isResting = true
+    this.#state = noAnswer
     this.#cancelRetry()
-    this.#disconnecting = this.kit?.disconnect()
+    if (this.kit) this.#disconnecting = disconnect(this.kit)
   }
 
   stop(): void {
@@ -147,7 +159,7 @@ export class RongcloudConnection {
   /** Settles as soon as there is a connection; false when there never will be. */
   reach(): Promise<boolean> {
     if (this.isOpen || this.isStopped) return Promise.resolve(this.isOpen)
-    if (this.#state === 'resting') void this.check()
+    if (this.#isResting) void this.check()
     return new Promise((done) => this.#waiting.push(done))
   }
 

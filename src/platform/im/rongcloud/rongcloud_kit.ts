@@ -53,6 +53,20 @@ const turns = new Turns()
 export const borrowKit = (load: () => Promise<RongcloudKit>): Promise<RongcloudKit> => turns.run(load)
 
 export function returnKit(borrowed: Promise<RongcloudKit>): void {
+  const end = async () => {
+    const kit = await borrowed
+    await disconnect(kit)
+    await kit.destroy()
+  }
   // One that couldn't be loaded needs no end.
-  turns.run(async () => (await borrowed).destroy()).catch(() => {})
+  turns.run(end).catch(() => {})
+}
+
+/**
+ * Told once, a kit that is just connecting takes itself for connected afterwards. It would notice that it isn't, and
+ * bring a user back who has signed out.
+ */
+export async function disconnect(kit: RongcloudKit): Promise<void> {
+  await kit.disconnect()
+  await kit.disconnect()
 }
