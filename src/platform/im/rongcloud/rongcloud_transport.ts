@@ -84,7 +84,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
 
   setUp(kit: RongcloudKit): void {
     const { appKey, naviServer, fileServer } = this.options
-    const navigators = naviServer ? [naviServer] : []
+    const navigators = naviServer ? [addressOf(naviServer)] : []
     // It tells the console only of errors.
     kit.init({ appkey: appKey, navigators, uploadDomain: fileServer, logOutputLevel: 1 })
     for (const [name, persistence] of this.kinds) {
@@ -226,6 +226,9 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   leave: ImTransport['leave'] = (...request) => this.#rooms.leave(...request)
   entries: ImTransport['entries'] = (...request) => this.#rooms.entries(...request)
 }
+
+/** The service's kits for phones take a bare name too, which the same back end may give. */
+const addressOf = (server: string): string => (/^https?:/.test(server) ? server : `https://${server}`)
 
 /** A message whose answer was lost. Undefined when it isn't there, or when the service keeps no history. */
 async function findSent(
