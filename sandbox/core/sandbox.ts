@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { isMap } from '../../src/lib_base/util/record_reader'
+import type { Clock } from '../../src/platform/clock/clock'
 import { pathOf } from './address'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { sendFile } from './files'
@@ -22,6 +23,8 @@ export interface SandboxOptions {
   readonly now?: () => number
   /** The port of the app. */
   readonly appPort?: number
+  /** For tests whose time isn't real: what runs again and again. */
+  readonly every?: Clock['every']
   /** The port that serves the web pages that open inside the app. */
   readonly webPort?: number
   readonly print?: (line: string) => void
@@ -49,6 +52,11 @@ export interface SocketListener {
 
 type AcceptSocket = (socket: WebSocket, request: IncomingMessage) => SocketListener
 
+const repeat: Clock['every'] = (ms, run) => {
+  const timer = setInterval(run, ms).unref()
+  return () => clearInterval(timer)
+}
+
 /** The back end and everything else that lies outside the phone. */
 export class Sandbox {
   readonly api = new Api()
@@ -61,6 +69,7 @@ export class Sandbox {
   /** Shows a line to the person who started the sandbox. */
   readonly print: (line: string) => void
   readonly isLively: boolean
+  readonly #repeat: Clock['every']
   readonly #services = new Map<unknown, unknown>()
   readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
@@ -71,6 +80,7 @@ export class Sandbox {
     this.folder = options.folder
     this.now = options.now ?? Date.now
     this.appPort = options.appPort ?? 0
+    this.#repeat = options.every ?? repeat
     this.webPort = options.webPort ?? 0
     this.print = options.print ?? (() => {})
     this.isLively = options.isLively ?? false
@@ -98,8 +108,7 @@ export class Sandbox {
 
   /** Runs again and again until the sandbox closes: what a back end does by itself, such as ending old orders. */
   every(ms: number, run: () => void): void {
-    const timer = setInterval(() => this.#guard(run), ms).unref()
-    this.onClose(() => clearInterval(timer))
+    this.onClose(this.#repeat(ms, () => this.#guard(run)))
   }
 
   onClose(run: () => void): void {
@@ -166,28 +175,33 @@ export class Sandbox {
 
   /** False when no feature speaks on this path. */
   handleUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): boolean {
-    const accept = this.#sockets.get(pathOf(request))
-    if (!accept) return false
-    this.#upgrader.handleUpgrade(request, socket, head, (client) => {
-      // A broken or oversized message shows up here; the socket closes by itself.
-      client.on('error', () => {})
-      const listener = this.#guard(() => accept(client, request))
-      if (!listener) return client.terminate()
-      const origin = `http://${request.headers.host}`
-      client.on('message', (data) => {
-        const message = readMessage(String(data), origin)
-        if (!message) return client.terminate()
-        const isTaken = this.#guard(() => {
-          listener.receive(message)
-          return true
-        })
-        if (isTaken) return
-        if (listener.failed) this.#guard(() => listener.failed?.(message))
-        else client.terminate()
-      })
-      client.on('close', (code) => this.#guard(() => listener.closed(code)))
-    })
+    if (!this.#sockets.has(pathOf(request))) return false
+    this.#upgrader.handleUpgrade(request, socket, head, (client) => this.listen(client, request))
     return true
+  }
+
+  /** Whoever is at the other end of the socket speaks to the feature that the request names. */
+  listen(client: WebSocket, request: IncomingMessage): void {
+    // A broken or oversized message shows up here; the socket closes by itself.
+    client.on('error', () => {})
+    const listener = this.#guard(() => this.#sockets.get(pathOf(request))?.(client, request))
+    if (!listener) {
+      client.terminate()
+      return
+    }
+    const origin = `http://${request.headers.host}`
+    client.on('message', (data) => {
+      const message = readMessage(String(data), origin)
+      if (!message) return client.terminate()
+      const isTaken = this.#guard(() => {
+        listener.receive(message)
+        return true
+      })
+      if (isTaken) return
+      if (listener.failed) this.#guard(() => listener.failed?.(message))
+      else client.terminate()
+    })
+    client.on('close', (code) => this.#guard(() => listener.closed(code)))
   }
 
   close(): void {

@@ -28,6 +28,7 @@ import type { LiveRoom } from './live_room'
 import type { LiveRoomContext, LiveRoomStateFollower } from './live_room_context'
 import type { LiveRoomSession } from './live_room_session'
 import { mergePreviewRoom, withOwnAvatar } from './room/merge_preview_room'
+import type { RecentKeys } from './room/recent_keys'
 import { RoomActions } from './room/room_actions'
 import { RoomApplicants } from './room/room_applicants'
 import { RoomAudio } from './room/room_audio'
@@ -66,6 +67,8 @@ export interface LiveRoomShellServices {
   readonly clock?: Clock
   readonly lifeCycle?: AppLifeCycle
   readonly preferences?: Preferences
+  /** What this phone has told of already; the app's own memory when left out. */
+  readonly knownEvents?: RecentKeys
 }
 
 const registeredServices = (args: LiveRoomRouteArgs): LiveRoomShellServices => ({
@@ -165,6 +168,7 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
         feed,
         rights,
         followers: [told, feed, this.gifts, this.effects, this.exit],
+        knownEverywhere: services.knownEvents,
         clock,
       }),
     )

@@ -54,7 +54,7 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
 
   constructor({ clock, ...parts }: RoomEventsParts) {
     super(clock)
-    this.#parts = { knownEverywhere: knownToTheApp, ...parts }
+    this.#parts = { ...parts, knownEverywhere: parts.knownEverywhere ?? knownToTheApp }
     this.listen(this.#due, (event) => this.#receive(event))
     this.listen(parts.room.session.realtimeEvents, (event) => {
       if (this.#waiting) this.#waiting = [...this.#waiting, event]

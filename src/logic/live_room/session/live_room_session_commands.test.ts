@@ -119,8 +119,9 @@ const ordersOf = <T>(things: readonly T[]): readonly (readonly T[])[] =>
         ordersOf(things.filter((thing) => thing !== first)).map((rest) => [first, ...rest]),
       )
 
-/** What may tell a phone that was without a line for a moment what has become of an application. */
-const news = ['the answer', 'the entries', 'an event', 'a heartbeat'] as const
+/** What may tell a phone that was without a line for a moment what has become of an application. An event may be missed. */
+const news = ['the answer', 'the entries', 'a heartbeat'] as const
+const orders = [...ordersOf([...news, 'an event'] as const), ...ordersOf(news)]
 
 test.each([
   ['nothing yet', () => {}, 'pendingApproval'],
@@ -144,7 +145,7 @@ test.each([
   'what has become of an application, in whatever order the phone hears of it: %s',
   async (_, happen, end) => {
     const wrong: string[] = []
-    for (const order of ordersOf(news)) {
+    for (const order of orders) {
       const town = new LiveRoomTown()
       const session = town.open()
       void session.bindRoom(town.previewOf('a'))
@@ -171,7 +172,7 @@ test.each([
         'an event': () => session.refreshSnapshot(),
         'a heartbeat': () => session.syncHeartbeat(),
       }
-      for (const piece of order) {
+      for (const piece of [...order, 'a heartbeat'] as const) {
         void ways[piece]()
         await town.clock.pass(100)
       }

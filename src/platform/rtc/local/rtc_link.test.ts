@@ -3,8 +3,6 @@ import { FakeClock } from '../../../lib_base/testing/fake_clock'
 import { RtcLink } from './rtc_link'
 
 class Socket {
-  static readonly CONNECTING = 0
-  static readonly OPEN = 1
   static readonly made: Socket[] = []
   readyState = 0
   onopen = () => {}
@@ -18,13 +16,10 @@ class Socket {
 }
 
 test('a service that can not be reached is told of once, and tried until the end', async () => {
-  vi.stubGlobal('WebSocket', Socket)
-  vi.stubGlobal('addEventListener', () => {})
-  vi.stubGlobal('removeEventListener', () => {})
   const clock = new FakeClock()
   const onSilence = vi.fn()
   const events = { hello: () => ({ type: 'ping' }) as const, onMessage: () => {}, onEnd: () => {}, onSilence }
-  const link = new RtcLink('ws://x/rtc', events, clock)
+  const link = new RtcLink('ws://x/rtc', events, clock, () => new Socket() as unknown as WebSocket)
   for (let second = 0; second < 60; second++) {
     Socket.made.at(-1)?.onclose?.({ code: 1006 })
     await clock.pass(1_000)

@@ -6,6 +6,7 @@ const UNANSWERED_LIMIT = 2
 /** One ping more than it takes to try a new connection. */
 const SILENCE_LIMIT = 4
 const LONGEST_PAUSE_MS = 3_000
+const socketState = { connecting: 0, open: 1 }
 
 export interface RtcLinkEvents {
   /** What to say first, on every connection. */
@@ -33,14 +34,15 @@ export class RtcLink {
     private readonly url: string,
     private readonly events: RtcLinkEvents,
     private readonly clock: Clock = systemClock,
+    private readonly openSocket: (url: string) => WebSocket = (address) => new WebSocket(address),
   ) {
     this.#stopPings = clock.every(PING_EVERY_MS, () => this.#ping())
-    globalThis.addEventListener('online', this.#whenOnline)
+    globalThis.addEventListener?.('online', this.#whenOnline)
     this.#connect()
   }
 
   get isOpen(): boolean {
-    return this.#socket?.readyState === WebSocket.OPEN
+    return this.#socket?.readyState === socketState.open
   }
 
   /** What can't be sent now is dropped: the next hello says how things are. */
@@ -51,13 +53,13 @@ export class RtcLink {
   close(): void {
     this.#isClosed = true
     this.#stopPings()
-    globalThis.removeEventListener('online', this.#whenOnline)
+    globalThis.removeEventListener?.('online', this.#whenOnline)
     this.#drop()
   }
 
   #connect(): void {
     this.#drop()
-    const socket = new WebSocket(this.url)
+    const socket = this.openSocket(this.url)
     this.#socket = socket
     this.#unanswered = 0
     socket.onopen = () => this.send(this.events.hello())
@@ -96,7 +98,7 @@ export class RtcLink {
     socket.onmessage = socket.onclose = null
     const close = () => socket.close(this.#isClosed ? RtcClose.left : RtcClose.replaced)
     // A browser reports it as an error when a socket closes before it has opened.
-    if (socket.readyState === WebSocket.CONNECTING) socket.onopen = close
+    if (socket.readyState === socketState.connecting) socket.onopen = close
     else close()
   }
 }
