@@ -20,6 +20,7 @@ export function onUncaughtErrors(listeners: {
  * address bar to leave by, so it begins anew.
  */
 export function exitApp(): void {
+  leaveUnasked()
   window.close()
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches
   window.location.replace(isInstalled ? '/' : 'about:blank')
@@ -28,7 +29,9 @@ export function exitApp(): void {
 /** Loads the app anew, unless it can't be reached now. */
 export async function restartApp(): Promise<void> {
   const reply = await fetch('/', { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  if (reply?.ok) window.location.reload()
+  if (!reply?.ok) return
+  leaveUnasked()
+  window.location.reload()
 }
 
 /** Whether a page of the app's own shows it in a frame. */
@@ -60,6 +63,9 @@ export function askBeforeLeaving(): () => void {
   reasonsToStay.add(reason)
   return () => {
     reasonsToStay.delete(reason)
-    if (reasonsToStay.size === 0) globalThis.removeEventListener?.('beforeunload', ask)
+    if (reasonsToStay.size === 0) leaveUnasked()
   }
 }
+
+/** What the app does itself isn't up to the user, such as signing out in every window. */
+const leaveUnasked = () => globalThis.removeEventListener?.('beforeunload', ask)
