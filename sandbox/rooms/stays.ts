@@ -117,11 +117,17 @@ export class Stays {
 
   #enter(room: Room, userId: string, deviceId: string): void {
     const known = memberOf(room, userId)
-    if (known?.deviceId === deviceId) return
+    const arrival = { roomId: room.id, at: this.#sandbox.now() }
+    if (known?.deviceId === deviceId) {
+      // They may have been on the way elsewhere, and come back.
+      if (this.#arrivals.get(userId)?.roomId !== room.id)
+        this.#arrivals.set(userId, { ...arrival, isGreeted: true })
+      return
+    }
     // Who has sat there since the beginning comes in like anybody else once they have a phone.
     const others = withoutMember(room, userId)
     this.#rooms.change(room.id, { ...others, members: [...others.members, { userId, deviceId }] })
-    this.#arrivals.set(userId, { roomId: room.id, at: this.#sandbox.now() })
+    this.#arrivals.set(userId, arrival)
     this.entered.emit({ roomId: room.id, userId })
   }
 
