@@ -2,7 +2,6 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { isMap } from '../../src/lib_base/util/record_reader'
-import type { Clock } from '../../src/platform/clock/clock'
 import { pathOf } from './address'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { sendFile } from './files'
@@ -17,6 +16,9 @@ const BODY_LIMIT = 100 * 1024
 const PHOTOS_LIMIT = 4 * 1024 * 1024
 const MESSAGE_LIMIT = 1024 * 1024
 
+/** The result ends it. */
+type Repeat = (ms: number, run: () => void) => () => void
+
 export interface SandboxOptions {
   /** Where the world is kept; nowhere when left out. */
   readonly folder?: string
@@ -24,7 +26,7 @@ export interface SandboxOptions {
   /** The port of the app. */
   readonly appPort?: number
   /** For tests whose time isn't real: what runs again and again. */
-  readonly every?: Clock['every']
+  readonly every?: Repeat
   /** The port that serves the web pages that open inside the app. */
   readonly webPort?: number
   readonly print?: (line: string) => void
@@ -52,7 +54,7 @@ export interface SocketListener {
 
 type AcceptSocket = (socket: WebSocket, request: IncomingMessage) => SocketListener
 
-const repeat: Clock['every'] = (ms, run) => {
+const repeat: Repeat = (ms, run) => {
   const timer = setInterval(run, ms).unref()
   return () => clearInterval(timer)
 }
@@ -69,7 +71,7 @@ export class Sandbox {
   /** Shows a line to the person who started the sandbox. */
   readonly print: (line: string) => void
   readonly isLively: boolean
-  readonly #repeat: Clock['every']
+  readonly #repeat: Repeat
   readonly #services = new Map<unknown, unknown>()
   readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
