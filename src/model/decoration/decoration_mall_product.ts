@@ -7,7 +7,7 @@ import {
   readRecords,
   requireList,
 } from '../../lib_base/util/record_reader'
-import { EffectResource, type EffectResourceFormat } from '../media/effect_resource'
+import { EffectResource, effectFormats } from '../media/effect_resource'
 import { AvatarFrameSnapshot } from './avatar_frame_snapshot'
 import {
   ChatBubbleCornerAnimation,
@@ -83,9 +83,6 @@ export const cornerAnimationKeys = [
   'cornerAnimation',
   'corner_animation',
 ] as const
-
-/** What a mount's stage can show. */
-const mountFormats: readonly EffectResourceFormat[] = ['vapMp4', 'image', 'webp', 'gif']
 
 /** A decoration on sale, or one that the user has. */
 export class DecorationMallProduct extends jsonRecord({
@@ -190,7 +187,7 @@ export class DecorationMallProduct extends jsonRecord({
     const effect = this.effectResource.isValid
       ? this.effectResource
       : EffectResource.fromJson(this.effectImageUrl)
-    const isPlayable = this.type !== 'mount' || mountFormats.includes(effect.format)
+    const isPlayable = this.type !== 'mount' || effectFormats[effect.format].isForMounts
     if (!effect.isValid || !isPlayable) return EffectResource.empty
     return effect.copyWith({ fallbackImageUrl: this.previewPosterUrl })
   }

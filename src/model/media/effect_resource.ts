@@ -22,6 +22,37 @@ export const EffectResourceFormat = {
 } as const
 export type EffectResourceFormat = keyof typeof EffectResourceFormat
 
+interface EffectFormatMeaning {
+  /** The file may bring sound of its own. */
+  readonly hasSound: boolean
+  /** Its player tells when something can be seen. */
+  readonly tellsFirstFrame: boolean
+  /** Its player tells when it has come to the end; any other effect is shown for a fixed time. */
+  readonly tellsEnd: boolean
+  /** The mall's stage plays mounts in it. */
+  readonly isForMounts: boolean
+}
+
+const plain: EffectFormatMeaning = {
+  hasSound: false,
+  tellsFirstFrame: false,
+  tellsEnd: false,
+  isForMounts: false,
+}
+const picture: EffectFormatMeaning = { ...plain, tellsFirstFrame: true, isForMounts: true }
+
+/** What each format can do: whatever depends on an effect's format is read from here. */
+export const effectFormats: Readonly<Record<EffectResourceFormat, EffectFormatMeaning>> = {
+  unknown: plain,
+  image: picture,
+  webp: picture,
+  gif: picture,
+  lottie: plain,
+  svga: { hasSound: true, tellsFirstFrame: true, tellsEnd: true, isForMounts: false },
+  mp4: { ...plain, tellsEnd: true },
+  vapMp4: { hasSound: true, tellsFirstFrame: true, tellsEnd: true, isForMounts: true },
+}
+
 export interface EffectResourceFields {
   /** A web address or an asset path; empty when there is no effect. */
   readonly url: string
@@ -86,7 +117,7 @@ export class EffectResource extends record<EffectResourceFields>() {
       durationMillis: readDurationMillis(source),
       expectedBytes: readInt(pickKey(source, ...expectedBytesKeys)),
       cached: readFlag(pickKey(source, ...cachedKeys)),
-      soundEnabled: hasSound(format) && readFlag(pickKey(source, ...soundKeys)),
+      soundEnabled: effectFormats[format].hasSound && readFlag(pickKey(source, ...soundKeys)),
       sourceFields: Object.freeze({ ...source }),
     })
   }
@@ -100,7 +131,7 @@ export class EffectResource extends record<EffectResourceFields>() {
       if (this[key] > 0) json[key] = this[key]
     }
     json.cached = this.cached
-    json.soundEnabled = hasSound(this.format) && this.soundEnabled
+    json.soundEnabled = effectFormats[this.format].hasSound && this.soundEnabled
     return json
   }
 
@@ -113,8 +144,6 @@ export class EffectResource extends record<EffectResourceFields>() {
     return Math.max(0, this.durationMillis)
   }
 }
-
-const hasSound = (format: EffectResourceFormat) => format === 'svga' || format === 'vapMp4'
 
 const readFlag = (value: unknown) => readTruth(value, false, byText({ yes: ['true', '1', 'yes'] }))
 

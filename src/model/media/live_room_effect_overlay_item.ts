@@ -1,5 +1,5 @@
 import { record } from '../../lib_base/util/record'
-import type { EffectResourceFormat } from './effect_resource'
+import { effectFormats } from './effect_resource'
 import { LiveRoomEffectResource } from './live_room_effect'
 
 /** Somebody enters with a banner, a mount or both; or a gift's animation fills the screen. */
@@ -19,9 +19,6 @@ interface LiveRoomEffectOverlayItemFields {
   /** It isn't played from then on; 0 when nothing is said of that. */
   readonly expiresAtMillis: number
 }
-
-/** Their players tell when they have come to the end. */
-const formatsWithEnd: readonly EffectResourceFormat[] = ['mp4', 'vapMp4', 'svga']
 
 /** One effect to play over a voice room or a chat. */
 export class LiveRoomEffectOverlayItem extends record<LiveRoomEffectOverlayItemFields>() {
@@ -72,6 +69,6 @@ export class LiveRoomEffectOverlayItem extends record<LiveRoomEffectOverlayItemF
   /** The player reports the end; otherwise the item ends after its display time. */
   get waitsForManagedPlaybackCompletion(): boolean {
     const { isValid, format } = this.primaryResource
-    return isValid && formatsWithEnd.includes(format)
+    return isValid && effectFormats[format].tellsEnd
   }
 }

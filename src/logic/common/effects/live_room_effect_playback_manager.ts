@@ -21,13 +21,15 @@ export interface LiveRoomEffectPlaybackState {
   readonly session?: AppVideoPlayerSession
 }
 
-const channels: Readonly<Partial<Record<EffectResourceFormat, LiveRoomEffectPlaybackChannel>>> = {
+const channels: Readonly<Record<EffectResourceFormat, LiveRoomEffectPlaybackChannel>> = {
   vapMp4: 'vapVideo',
   svga: 'svga',
   mp4: 'video',
   image: 'image',
   webp: 'image',
   gif: 'image',
+  lottie: 'fallback',
+  unknown: 'fallback',
 }
 
 /** A player that never tells of its end holds the others up for this long. */
@@ -75,7 +77,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
       this.#options.onCompleted(id)
       return
     }
-    const channel = channels[resource.format] ?? 'fallback'
+    const channel = channels[resource.format]
     this.state = { itemId: id, resource, channel }
     const { prepareTimeoutMs } = this
     this.#startedAt = this.clock.elapsed()

@@ -1,7 +1,7 @@
 import type { ComponentChild } from 'preact'
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
-import type { EffectResource } from '../../../model/media/effect_resource'
+import { type EffectResource, effectFormats } from '../../../model/media/effect_resource'
 import { playLottie } from '../../../platform/lottie/play_lottie'
 import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 import { appVideoPlayerEngine } from '../../../service/media/video/app_video_player_engine'
@@ -61,7 +61,7 @@ function Effect({
     onShown()
   }
   useEffect(() => {
-    if (['lottie', 'mp4', 'unknown'].includes(resource.format)) onShown()
+    if (!effectFormats[resource.format].tellsFirstFrame) onShown()
   }, [])
   const url = resource.url.trim()
   if (url === '') return null
