@@ -268,6 +268,11 @@ test('an App Store purchase is confirmed, at the second try if need be, and fini
     signedTransactionInfo: 'signed',
   })
   expect(finish).toHaveBeenCalledOnce()
+  // What the store hasn't decided is gone on with, or it would be paid twice.
+  purchase.mockResolvedValue({ ...receipt, status: 'pending' })
+  for (const _ of '12') await logic.submitRecharge()
+  const [earlier, later] = prepared.slice(-2)
+  expect(later?.clientRequestId).toBe(earlier?.clientRequestId)
   purchase.mockResolvedValue({ ...receipt, signedTransactionInfo: ' ' })
   await logic.submitRecharge()
   expect(toasts.at(-1)).toBe('Apple 支付凭证缺失，请稍后重试')

@@ -217,8 +217,7 @@ export class DiamondWalletLogic extends BaseLogic {
   }
 
   async #refreshBalance(session: UserSession): Promise<void> {
-    if (session.isCurrent)
-      await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
+    await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
   }
 
   async #storeBalance(session: UserSession, diamonds: number | undefined): Promise<void> {
