@@ -8,7 +8,7 @@ import {
 import { isHiddenImMessage } from '../../model/im/im_custom_messages'
 import { messageStableId, messageTypeForMessage, previewTextForMessage } from '../../model/im/im_message_util'
 import { ImConversationItemVm } from '../../model/im/im_view_models'
-import type { ImConversation, ImConversationId } from '../../platform/im/im_conversation'
+import { chatTypes, type ImConversation, type ImConversationId } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
 
 type Profiles = ReadonlyMap<string, ImChatProfile>
@@ -31,7 +31,7 @@ export class ConversationRows {
 
   /** A message has come in or was sent. A conversation that isn't there yet comes with the next list. */
   note(message: ImMessage): void {
-    if (isHiddenImMessage(message) || !['private', 'system'].includes(message.conversationType)) return
+    if (isHiddenImMessage(message) || !chatTypes.includes(message.conversationType)) return
     const id = keyOf(message)
     const known = this.#newest.get(id)
     if (!known || timeOf(message) >= timeOf(known)) this.#newest.set(id, message)

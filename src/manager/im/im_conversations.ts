@@ -1,11 +1,10 @@
 import { logger } from '../../lib_base/log/x_log'
 import { buildImConversationKey } from '../../model/im/im_conversation_identity'
 import type { Clock } from '../../platform/clock/clock'
-import type { ImConversation, ImConversationType } from '../../platform/im/im_conversation'
+import { chatTypes, type ImConversation } from '../../platform/im/im_conversation'
 import { conversationLogKey } from '../../service/im/im_engine_calls'
 import type { ImUserEngine } from './im_user_engine'
 
-const types: readonly ImConversationType[] = ['private', 'system']
 const pageSize = 50
 
 /** The message tab's conversations. The record that a caller hands in is kept in step with each change. */
@@ -20,15 +19,15 @@ export class ImConversations {
   /** All conversations; none while there is no engine. */
   async fetch(): Promise<readonly ImConversation[]> {
     if (!this.engine.isReady) {
-      logger.info(`IM 会话列表拉取跳过: SDK 未创建 types=[${types.join(', ')}]`)
+      logger.info(`IM 会话列表拉取跳过: SDK 未创建 types=[${chatTypes.join(', ')}]`)
       return []
     }
     const found = new Map<string, ImConversation>()
     let startTime = 0
     do {
-      const page = await this.engine.gateway.getConversations(startTime, types)
+      const page = await this.engine.gateway.getConversations(startTime)
       const before = found.size
-      for (const conversation of page.filter((each) => types.includes(each.conversationType))) {
+      for (const conversation of page.filter((each) => chatTypes.includes(each.conversationType))) {
         // Pinned ones stand on every page.
         const key = buildImConversationKey(conversation.conversationType, conversation.targetId)
         if (!found.has(key)) found.set(key, conversation)

@@ -11,6 +11,9 @@ export const imConversationTypes = [
 ] as const
 export type ImConversationType = (typeof imConversationTypes)[number]
 
+/** Those of the message tab. */
+export const chatTypes: readonly ImConversationType[] = ['private', 'system']
+
 /** Blocked means muted: messages arrive and count, but announce nothing. */
 export type ImNotificationLevel = 'none' | 'blocked'
 

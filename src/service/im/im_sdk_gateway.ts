@@ -1,6 +1,11 @@
 import { logger } from '../../lib_base/log/x_log'
 import type { ImConnectResult, ImReceivedMessage } from '../../model/im/im_session'
-import type { ImConversation, ImConversationId, ImConversationType } from '../../platform/im/im_conversation'
+import {
+  chatTypes,
+  type ImConversation,
+  type ImConversationId,
+  type ImConversationType,
+} from '../../platform/im/im_conversation'
 import { type ImMediaMessage, type ImMessage, isImMediaMessage } from '../../platform/im/im_message'
 import type { ImConnectionStatus, ImEngineOptions, ImHistoryPolicy, ImSdk } from '../../platform/im/im_sdk'
 import {
@@ -19,7 +24,6 @@ const conversationPageSize = 50
 const conversationFallbackMs = 2000
 const messagePageSize = 20
 const roomLimitMs = 30_000
-const chatTypes: readonly ImConversationType[] = ['private', 'system']
 
 export interface ImGatewayListeners {
   readonly onMessageReceived: (received: ImReceivedMessage) => void

@@ -6,6 +6,7 @@ import { type ChatGiftItem, SendChatGiftResp } from '../../../model/gift/chat_gi
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
 import { readLiveRoomGiftEvent } from '../../../model/live_room/events/live_room_gift_event'
 import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
+import { isTaken } from '../../../model/live_room/room/live_room_seats'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import { LiveRoomGiftSendResp } from '../../../model/live_room/session/live_room_replies'
 import type { LiveRoomEffectResource } from '../../../model/media/live_room_effect'
@@ -117,9 +118,7 @@ export function resolveVoiceRoomGiftReceivers({
   hostSeat,
   seats,
 }: Pick<Audio11SeatRoomViewData, 'hostSeat' | 'seats'>): readonly LiveRoomSeatData[] {
-  const taken = [hostSeat, ...seats].filter(
-    ({ status, userId }) => (status === 'occupied' || status === 'muted') && userId.trim() !== '',
-  )
+  const taken = [hostSeat, ...seats].filter((seat) => isTaken(seat) && seat.userId.trim() !== '')
   const firstOf = ({ userId }: LiveRoomSeatData) => taken.find((seat) => seat.userId.trim() === userId.trim())
   return taken.filter((seat) => seat === firstOf(seat))
 }
