@@ -24,7 +24,7 @@ test('somebody says what they look for, fills up on the way, and freezes what th
   await ann.getByText('极速约单').tap()
   await ann.tap(at('invite_order_skill_entry'))
   await ann.locator(at('invite_order_skill_sheet')).getByText('云峡争锋').tap()
-  await button('铂金').tap()
+  await ann.getByRole('radio', { name: '铂金', exact: true }).tap()
   await ann.getByText('轻松开黑').tap()
   await ann.tap(at('invite_order_option_sheet_confirm_button'))
   await ann.tap(at('invite_order_gender_entry'))

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
@@ -55,28 +56,27 @@ const MainAvatar = ({ logic, onTap }: { logic: ProfileSetupLogic; onTap: () => v
 function Suggestions({ logic }: { logic: ProfileSetupLogic }) {
   const { isLoading, items } = logic.suggestions
   return (
-    <div class={css.suggestions} data-key="profile_setup_avatar_suggestions_row">
+    <Radios class={css.suggestions} aria-label="推荐头像" data-key="profile_setup_avatar_suggestions_row">
       {isLoading && items.length === 0 ? (
         <Spinner />
       ) : (
         items.map(({ avatar }, index) => {
           const isSelected = avatar.trim() === logic.selectedAvatarUrl
           return (
-            <button
+            <Radio
               key={`${avatar}${index}`}
-              type="button"
               class={css.suggestion}
               aria-label={`推荐头像${index + 1}`}
-              aria-pressed={isSelected}
+              isSelected={isSelected}
               onClick={() => logic.selectAvatarSuggestion(avatar)}
             >
               <ProfileSetupAvatarImage url={avatar} diameter={46} />
               {isSelected && <CheckBadge class={css.check} isSelected />}
-            </button>
+            </Radio>
           )
         })
       )}
-    </div>
+    </Radios>
   )
 }
 

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import type { CompanionSkillLevelOption } from '../../../model/companion/companion_skill_content_draft'
 import pieces from './pieces.module.css'
 import css from './skill_level_selector.module.css'
@@ -15,19 +16,22 @@ export const SkillLevelSelector = ({ options, selectedId, onSelect }: SkillLevel
       暂无可选等级
     </p>
   ) : (
-    <div class={`${pieces.card} ${css.levels}`} data-key="companion_skill_level_selector">
+    <Radios
+      class={`${pieces.card} ${css.levels}`}
+      aria-label="技能等级"
+      data-key="companion_skill_level_selector"
+    >
       {options.map(({ id, name }) => (
-        <button
+        <Radio
           key={id}
-          type="button"
           class={css.level}
-          aria-pressed={id === selectedId}
+          isSelected={id === selectedId}
           data-ink=""
           data-key={`companion_skill_level_option_${id}`}
           onClick={() => onSelect(id)}
         >
           {name}
-        </button>
+        </Radio>
       ))}
-    </div>
+    </Radios>
   )

@@ -1,4 +1,5 @@
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { CompanionScoreLogic } from '../../../logic/companion/companion_score_logic'
@@ -16,22 +17,21 @@ function SkillSheet({ logic }: { readonly logic: CompanionScoreLogic }) {
   const options = [{ companionSkillId: '', skillName: '全部技能' }, ...(logic.score?.skillOptions ?? [])]
   return (
     <XBottomDialogSheet surfaceKey="companion_score_skill_sheet" title="选择技能">
-      <div class={css.options}>
+      <Radios class={css.options} aria-label="技能" isFinal>
         {options.map(({ companionSkillId: id, skillName }) => (
-          <button
+          <Radio
             key={id}
-            type="button"
             class={css.option}
             data-ink=""
             data-key={`companion_score_skill_option_${id || 'all'}`}
-            aria-pressed={id === logic.selectedSkillId}
+            isSelected={id === logic.selectedSkillId}
             onClick={() => route?.close(id)}
           >
             <span>{skillName}</span>
             {id === logic.selectedSkillId && <LineIcon path={checkPath} size={20} />}
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
     </XBottomDialogSheet>
   )
 }

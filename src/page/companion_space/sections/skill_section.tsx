@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import {
   StateBusyWidget,
   StateEmptyWidget,
@@ -32,23 +33,22 @@ export function SkillSection({ logic, space, skill }: SkillSectionProps) {
       class={css.section}
       data-key={`companion_space_skill_section${skill.id === skills.selectedSkill?.id ? '' : `_${skill.id}`}`}
     >
-      <div class={css.services}>
+      <Radios class={css.services} aria-label="服务">
         {services.map(({ id, name, canOrder }) => (
-          <button
+          <Radio
             key={id}
-            type="button"
             class={css.service}
             data-ink=""
             data-key={`companion_space_service_chip_${id}`}
-            aria-pressed={id === service?.id}
+            isSelected={id === service?.id}
             disabled={!canOrder}
             onClick={() => skills.selectServiceItem(id)}
           >
             {name}
-          </button>
+          </Radio>
         ))}
         {services.length === 0 && <span class={css.service}>语音交流</span>}
-      </div>
+      </Radios>
       <p class={css.notice}>{service?.description || service?.promotionText || generalNotice}</p>
       <Price service={service} />
       <dl class={css.figures}>

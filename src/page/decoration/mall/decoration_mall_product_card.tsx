@@ -1,3 +1,4 @@
+import { Radio } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type {
   DecorationMallItemStatus,
@@ -23,10 +24,9 @@ export function DecorationMallProductCard({ product, isSelected, onTap }: Produc
   const { cardPreviewUrl, itemId, name, status, type } = product
   const tag = tags[status]
   return (
-    <button
-      type="button"
+    <Radio
       class={css.card}
-      aria-pressed={isSelected}
+      isSelected={isSelected}
       data-key={`decoration_product_${itemId}`}
       onClick={() => onTap(product)}
     >
@@ -56,7 +56,7 @@ export function DecorationMallProductCard({ product, isSelected, onTap }: Produc
         <span class={css.name}>{name}</span>
         <SecondaryText product={product} />
       </span>
-    </button>
+    </Radio>
   )
 }
 

@@ -1,3 +1,4 @@
+import { Radios } from '../../../lib_base/widgets/basic/choices'
 import type { DecorationMallProduct } from '../../../model/decoration/decoration_mall_product'
 import { DecorationMallProductCard } from './decoration_mall_product_card'
 import css from './decoration_mall_product_grid.module.css'
@@ -9,7 +10,7 @@ interface DecorationMallProductGridProps {
 }
 
 export const DecorationMallProductGrid = (props: DecorationMallProductGridProps) => (
-  <div class={css.grid} data-key="decoration_product_grid">
+  <Radios class={css.grid} aria-label="装扮" data-key="decoration_product_grid">
     {props.products.map((product) => (
       <DecorationMallProductCard
         key={product.itemId}
@@ -18,5 +19,5 @@ export const DecorationMallProductGrid = (props: DecorationMallProductGridProps)
         onTap={props.onTap}
       />
     ))}
-  </div>
+  </Radios>
 )

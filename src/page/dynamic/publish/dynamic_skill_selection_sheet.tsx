@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Route } from '../../../lib_base/routers/route'
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { DynamicPublishSkills } from '../../../logic/dynamic/publish/dynamic_publish_skills'
@@ -37,7 +38,7 @@ function DynamicSkillSelectionSheet({ skills }: { readonly skills: DynamicPublis
       maxHeightFactor={0.66}
       scrollableBody
     >
-      <div class={css.rows}>
+      <Radios class={css.rows} aria-label="关联技能" isFinal>
         {skills.options.map((option) => (
           <SkillOptionTile key={option.id} {...optionProps(option)}>
             <SkillIcon url={option.iconUrl} />
@@ -50,7 +51,7 @@ function DynamicSkillSelectionSheet({ skills }: { readonly skills: DynamicPublis
         <SkillOptionTile {...optionProps()}>
           <span class={css.name}>不关联技能</span>
         </SkillOptionTile>
-      </div>
+      </Radios>
     </XBottomDialogSheet>
   )
 }
@@ -63,17 +64,10 @@ interface SkillOptionTileProps {
 }
 
 const SkillOptionTile = ({ dataKey, isSelected, onTap, children }: SkillOptionTileProps) => (
-  <button
-    type="button"
-    class={css.row}
-    aria-pressed={isSelected}
-    data-ink=""
-    data-key={dataKey}
-    onClick={() => onTap()}
-  >
+  <Radio class={css.row} isSelected={isSelected} data-ink="" data-key={dataKey} onClick={() => onTap()}>
     {children}
     {isSelected && <LineIcon path={checkPath} size={20} />}
-  </button>
+  </Radio>
 )
 
 const SkillIcon = ({ url }: { readonly url: string }) =>

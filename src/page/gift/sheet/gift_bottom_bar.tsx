@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import type { GiftSheetLogic } from '../../../logic/gift/gift_sheet_logic'
@@ -79,20 +80,19 @@ const Balance = ({ logic }: GiftBottomBarProps) => (
 )
 
 const Quantity = ({ logic }: GiftBottomBarProps) => (
-  <div class={css.quantities} data-key="chat_gift_quantity_selector" role="group" aria-label="数量">
+  <Radios class={css.quantities} data-key="chat_gift_quantity_selector" aria-label="数量">
     {quantities.map((quantity) => (
-      <button
-        type="button"
+      <Radio
         key={quantity}
         class={css.quantity}
         data-key={`chat_gift_quantity_button_${quantity}`}
-        aria-pressed={quantity === logic.quantity}
+        isSelected={quantity === logic.quantity}
         onClick={() => {
           logic.quantity = quantity
         }}
       >
         x{quantity}
-      </button>
+      </Radio>
     ))}
-  </div>
+  </Radios>
 )

@@ -1,3 +1,4 @@
+import { Radio } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage, LoadImage } from '../../../lib_base/widgets/basic/load_image'
 import type { ChatGiftItem } from '../../../model/gift/chat_gift_models'
 import { giftPath, LineIcon } from '../../common/icons/line_icon'
@@ -10,12 +11,11 @@ interface GiftGridItemProps {
 }
 
 export const GiftGridItem = ({ gift, isSelected, onTap }: GiftGridItemProps) => (
-  <button
-    type="button"
+  <Radio
     class={css.item}
     data-ink=""
     data-key={`chat_gift_item_${gift.id}`}
-    aria-pressed={isSelected}
+    isSelected={isSelected}
     onClick={() => onTap()}
   >
     <span class={css.tile} data-key={isSelected ? `chat_gift_item_selected_${gift.id}` : undefined}>
@@ -31,7 +31,7 @@ export const GiftGridItem = ({ gift, isSelected, onTap }: GiftGridItemProps) => 
       <LoadAssetImage url="assets/wallet/diamond_icon.png" width={14} height={14} />
       {gift.displayPriceText}
     </span>
-  </button>
+  </Radio>
 )
 
 const GiftIcon = ({ url }: { readonly url: string }) =>

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
+import { Radios } from '../../../lib_base/widgets/basic/choices'
 import { CrossFade } from '../../../lib_base/widgets/basic/cross_fade'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { GiftSheetLogic } from '../../../logic/gift/gift_sheet_logic'
@@ -74,11 +75,11 @@ function Grid({ logic }: { readonly logic: GiftSheetLogic }) {
   // What is said of a dear gift takes room from below, where its price may stand.
   useLayoutEffect(() => {
     grid.current
-      ?.querySelector('[aria-pressed=true]')
+      ?.querySelector('[aria-checked=true]')
       ?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
   }, [risk?.tip])
   return (
-    <div ref={grid} class={css.grid} data-key="chat_gift_grid">
+    <Radios ref={grid} class={css.grid} aria-label="礼物" data-key="chat_gift_grid">
       {gifts.map((gift) => (
         <GiftGridItem
           key={gift.id}
@@ -89,6 +90,6 @@ function Grid({ logic }: { readonly logic: GiftSheetLogic }) {
           }}
         />
       ))}
-    </div>
+    </Radios>
   )
 }

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef, useState } from 'preact/hooks'
 import { useRoute } from '../../../lib_base/routers/route_context'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { InviteOrderSelection } from '../../../logic/invite_order/invite_order_selection'
 import type { InviteOrderSkillOption } from '../../../model/invite_order/invite_order_publish_models'
@@ -37,7 +38,7 @@ function SkillSheet({ skills, chosen }: SkillSheetProps) {
       scrollRef={body}
       onConfirm={skill && levelOne && levelTwo && (() => route?.close({ skill, levelOne, levelTwo }))}
     >
-      <div class={`${css.grid} ${css.skills}`}>
+      <Radios class={`${css.grid} ${css.skills}`} aria-label="游戏/技能">
         {skills.map((each, at) => (
           <Choice
             key={each.skillId}
@@ -48,10 +49,10 @@ function SkillSheet({ skills, chosen }: SkillSheetProps) {
             onChoose={() => choose({ skill: each })}
           />
         ))}
-      </div>
+      </Radios>
       {skill && (
         <Section title={skill.levelOneLabel}>
-          <div class={css.grid}>
+          <Radios class={css.grid} aria-label={skill.levelOneLabel}>
             {skill.levelOneOptions.map((each, at) => (
               <Choice
                 key={each.levelOneId}
@@ -61,25 +62,26 @@ function SkillSheet({ skills, chosen }: SkillSheetProps) {
                 onChoose={() => choose({ skill, levelOne: each })}
               />
             ))}
-          </div>
+          </Radios>
         </Section>
       )}
       {skill && levelOne && (
         <Section title={skill.levelTwoLabel}>
-          {levelOne.levelTwoOptions.map((each) => (
-            <button
-              key={each.levelTwoId}
-              type="button"
-              class={css.service}
-              aria-pressed={each.levelTwoId === levelTwo?.levelTwoId}
-              data-ink=""
-              data-key={`invite_order_skill_service_${each.levelTwoId}`}
-              onClick={() => choose({ skill, levelOne, levelTwo: each })}
-            >
-              <b>{each.levelTwoName}</b>
-              {each.description && <span>{each.description}</span>}
-            </button>
-          ))}
+          <Radios aria-label={skill.levelTwoLabel}>
+            {levelOne.levelTwoOptions.map((each) => (
+              <Radio
+                key={each.levelTwoId}
+                class={css.service}
+                isSelected={each.levelTwoId === levelTwo?.levelTwoId}
+                data-ink=""
+                data-key={`invite_order_skill_service_${each.levelTwoId}`}
+                onClick={() => choose({ skill, levelOne, levelTwo: each })}
+              >
+                <b>{each.levelTwoName}</b>
+                {each.description && <span>{each.description}</span>}
+              </Radio>
+            ))}
+          </Radios>
         </Section>
       )}
     </InviteSheet>
@@ -102,10 +104,9 @@ interface ChoiceProps {
 }
 
 const Choice = ({ at, label, tag = '', isChosen, onChoose }: ChoiceProps) => (
-  <button
-    type="button"
+  <Radio
     class={css.choice}
-    aria-pressed={isChosen}
+    isSelected={isChosen}
     data-ink=""
     data-key={`invite_order_sheet_choice_${at}_${label}_${tag}`}
     onClick={() => !isChosen && onChoose()}
@@ -116,5 +117,5 @@ const Choice = ({ at, label, tag = '', isChosen, onChoose }: ChoiceProps) => (
         {tag}
       </span>
     )}
-  </button>
+  </Radio>
 )

@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type { SeatOffer } from '../../../logic/live_room/mic_applicants_review'
 import { QuestionSheet } from '../../common/sheets/question_sheet'
@@ -34,19 +35,18 @@ function SeatPickerSheet({ applicantName, seats, initialSeatIndex, sheet }: Seat
       <p class={css.who}>
         <span>{applicantName}</span> 将被抱到以下麦位
       </p>
-      <div class={css.seats}>
+      <Radios class={css.seats} aria-label="麦位">
         {seats.map(({ seatIndex }) => (
-          <button
+          <Radio
             key={seatIndex}
-            type="button"
-            aria-pressed={seatIndex === selected}
+            isSelected={seatIndex === selected}
             data-key={`live_room_mic_seat_picker_${seatIndex}`}
             onClick={() => select(seatIndex)}
           >
             {seatIndex}号麦
-          </button>
+          </Radio>
         ))}
-      </div>
+      </Radios>
     </QuestionSheet>
   )
 }

@@ -1,5 +1,6 @@
 import { definePage } from '../../../lib_base/routers/page_entry'
 import type { Route } from '../../../lib_base/routers/route'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { MyLiveRoomThemeLogic } from '../../../logic/live_room/mine/my_live_room_theme_logic'
@@ -50,20 +51,19 @@ const Themes = ({ logic }: Props) =>
       logic.themes.length === 0 ? (
         <p class={css.empty}>暂无可选背景主题</p>
       ) : (
-        <div class={css.grid} data-key="my_live_room_theme_grid">
+        <Radios class={css.grid} aria-label="主题" isFinal data-key="my_live_room_theme_grid">
           {logic.themes.map((theme) => (
             <ThemeCard key={theme.id} logic={logic} theme={theme} />
           ))}
-        </div>
+        </Radios>
       ),
     { errorActionLabel: '重新加载', errorOnPressed: () => void logic.loadThemes() },
   )
 
 const ThemeCard = ({ logic, theme }: Props & { readonly theme: LiveRoomThemeOption }) => (
-  <button
-    type="button"
+  <Radio
     class={css.theme}
-    aria-pressed={logic.isSelected(theme)}
+    isSelected={logic.isSelected(theme)}
     data-key={`my_live_room_theme_card_${theme.id}`}
     onClick={() => logic.selectTheme(theme)}
   >
@@ -80,5 +80,5 @@ const ThemeCard = ({ logic, theme }: Props & { readonly theme: LiveRoomThemeOpti
         <LineIcon path="m6 12.5 4 4L18.5 8" size={14} />
       </i>
     )}
-  </button>
+  </Radio>
 )

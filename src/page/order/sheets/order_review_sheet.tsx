@@ -123,14 +123,14 @@ function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProp
           </>
         ) : (
           <>
-            <div class={css.feelings}>
+            <Radios class={css.feelings} aria-label="感受">
               <Feeling name="dislike" isChosen={liked === false} onTap={() => feel(false)}>
                 不喜欢
               </Feeling>
               <Feeling name="like" isChosen={liked === true} onTap={() => feel(true)}>
                 喜欢
               </Feeling>
-            </div>
+            </Radios>
             {liked !== undefined && (
               <>
                 <p class={css.caption}>请选择原因，共创平台健康环境</p>
@@ -180,17 +180,16 @@ interface FeelingProps {
 }
 
 const Feeling = ({ name, isChosen, onTap, children }: FeelingProps) => (
-  <button
-    type="button"
+  <Radio
     class={css.feeling}
     data-ink=""
-    aria-pressed={isChosen}
+    isSelected={isChosen}
     data-key={`order_center_review_${name}`}
     onClick={() => onTap()}
   >
     <LoadAssetImage url={`assets/order/center/feeling_${name}.png`} width={24} height={24} />
     {children}
-  </button>
+  </Radio>
 )
 
 interface TagsProps {

@@ -1,3 +1,4 @@
+import { Radio } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import type { DiamondRechargeProductItem } from '../../../model/wallet/diamond_wallet_models'
 import css from './diamond_product_card.module.css'
@@ -12,10 +13,9 @@ export function DiamondProductCard({ product, isSelected, onTap }: DiamondProduc
   const { productId, diamondAmount, priceYuanText, tagText, tagType, isFirstRechargeOffer } = product
   const isFirst = isFirstRechargeOffer || tagType.toUpperCase() === 'FIRST_RECHARGE'
   return (
-    <button
-      type="button"
+    <Radio
       class={css.card}
-      aria-pressed={isSelected}
+      isSelected={isSelected}
       data-ink=""
       data-key={`diamond_wallet_product_${productId}`}
       onClick={() => onTap()}
@@ -39,6 +39,6 @@ export function DiamondProductCard({ product, isSelected, onTap }: DiamondProduc
         <b>{diamondAmount}</b>
       </span>
       <span class={css.price}>¥{priceYuanText}</span>
-    </button>
+    </Radio>
   )
 }

@@ -1,3 +1,4 @@
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import type { DiamondWalletLogic } from '../../../logic/wallet/diamond_wallet_logic'
@@ -12,11 +13,11 @@ interface Props {
 /** How to pay, and paying. */
 export const DiamondWalletBottomActionBar = ({ logic }: Props) => (
   <footer class={css.bar} data-key="diamond_wallet_bottom_action_bar">
-    <div class={css.methods} data-key="diamond_wallet_payment_methods">
+    <Radios class={css.methods} aria-label="支付方式" data-key="diamond_wallet_payment_methods">
       {logic.pageResp?.paymentMethods.map((method) => (
         <PaymentMethod key={method.payType} logic={logic} method={method} />
       ))}
-    </div>
+    </Radios>
     <p class={css.risk} data-key="diamond_wallet_risk_tips">
       {logic.riskTipText}
     </p>
@@ -48,10 +49,9 @@ export const DiamondWalletBottomActionBar = ({ logic }: Props) => (
 function PaymentMethod({ logic, method }: Props & { readonly method: DiamondPaymentMethodItem }) {
   const { payType, displayName, icon } = method
   return (
-    <button
-      type="button"
+    <Radio
       class={css.method}
-      aria-pressed={payType === logic.selectedPayType}
+      isSelected={payType === logic.selectedPayType}
       disabled={logic.selectedProduct?.payTypes.includes(payType) === false}
       data-key={`diamond_wallet_pay_type_${DiamondPayType[payType]}`}
       onClick={() => logic.selectPayType(payType)}
@@ -59,7 +59,7 @@ function PaymentMethod({ logic, method }: Props & { readonly method: DiamondPaym
       <PaymentIcon icon={icon.toLowerCase()} />
       {displayName}
       <span class={css.check} />
-    </button>
+    </Radio>
   )
 }
 

@@ -1,4 +1,5 @@
 import { definePage } from '../../../lib_base/routers/page_entry'
+import { Radios } from '../../../lib_base/widgets/basic/choices'
 import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { DiamondWalletLogic } from '../../../logic/wallet/diamond_wallet_logic'
@@ -58,7 +59,7 @@ const DiamondWalletContent = ({ logic }: Props) => (
       <h2 class={css.heading} data-key="diamond_wallet_recharge_title">
         钻石充值：
       </h2>
-      <div class={css.products} data-key="diamond_wallet_product_grid">
+      <Radios class={css.products} aria-label="充值档位" data-key="diamond_wallet_product_grid">
         {logic.pageResp?.rechargeProducts.map((product) => (
           <DiamondProductCard
             key={product.productId}
@@ -67,7 +68,7 @@ const DiamondWalletContent = ({ logic }: Props) => (
             onTap={() => logic.selectProduct(product.productId)}
           />
         ))}
-      </div>
+      </Radios>
     </div>
     <DiamondWalletBottomActionBar logic={logic} />
   </>

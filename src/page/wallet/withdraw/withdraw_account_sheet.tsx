@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks'
 import type { TextController } from '../../../lib_base/controller/text_controller'
 import type { Route } from '../../../lib_base/routers/route'
+import { Radio, Radios } from '../../../lib_base/widgets/basic/choices'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
@@ -89,21 +90,20 @@ function AccountFields({ form }: Pick<Props, 'form'>) {
     <>
       <div class={css.row}>
         账户类型：
-        <div class={css.types}>
+        <Radios class={css.types} aria-label="账户类型">
           {form.accountTypes.map((type) => (
-            <button
+            <Radio
               key={type}
-              type="button"
               class={css.type}
-              aria-pressed={type === accountType}
+              isSelected={type === accountType}
               data-key={`withdraw_account_type_${WithdrawAccountType[type].toLowerCase()}`}
               onClick={() => form.chooseType(type)}
             >
               <SelectionMark isSelected={type === accountType} />
               {withdrawAccountLabels[type]}
-            </button>
+            </Radio>
           ))}
-        </div>
+        </Radios>
       </div>
       {accountType === 'wechat' ? (
         <WithdrawWechatRow form={form} />
