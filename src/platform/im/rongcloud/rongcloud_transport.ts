@@ -98,8 +98,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     this.#rooms.listen(kit)
   }
 
-  greet(kit: RongcloudKit): Promise<boolean> {
-    return this.owner.greet({
+  async greet(kit: RongcloudKit): Promise<boolean> {
+    const isWelcome = await this.owner.greet({
       connect: async () => {
         const { code, data } = await this.#connection.connect(kit, this.token)
         return { code, userId: data?.userId }
@@ -107,6 +107,9 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       mark: (mark) => sendMark(kit, mark),
       sync: (state) => this.#sync(kit, state),
     })
+    // A window that has taken over meanwhile doesn't get them any more.
+    if (isWelcome) this.#deliver(kit)
+    return isWelcome
   }
 
   onOpen(kit: RongcloudKit, keptRooms: boolean): void {
