@@ -39,12 +39,13 @@ export interface KitAnswer<T> {
 
 const unanswered: readonly [
   ErrorCode.TIMEOUT,
+  ErrorCode.SEND_FREQUENCY_TOO_FAST,
   ErrorCode.RC_NET_CHANNEL_INVALID,
   ErrorCode.RC_NET_UNAVAILABLE,
   ErrorCode.RC_SOCKET_DISCONNECTED,
-] = [-1, 30001, 30002, 30011]
+] = [-1, 20604, 30001, 30002, 30011]
 
-/** The line broke before the answer came, or there was none. */
+/** The line broke before the answer came, or there was none; or the service, which takes five a second, wants it later. */
 export const isUnanswered = (code: number): boolean => unanswered.some((each) => each === code)
 
 const turns = new Turns()
