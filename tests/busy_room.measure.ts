@@ -1,69 +1,98 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { RoomTalk } from '../sandbox/rooms/room_talk'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Stays } from '../sandbox/rooms/stays'
 import { enterRoom } from './support/enter_room'
-import { useTown } from './support/town'
+import { type Resident, useTown } from './support/town'
 
 const town = useTown()
+let phone: Resident
+let roomId: string
+let people: readonly string[]
 
-test('a hundred people say two hundred things a second, and the phone keeps its time', async () => {
+beforeAll(async () => {
   const { sandbox } = town
   const accounts = sandbox.service(Accounts)
-  const talk = sandbox.service(RoomTalk)
-  const stays = sandbox.service(Stays)
-  const roomId = sandbox.service(Rooms).all()[0]!.id
-  const phone = await town.resident()
-  await enterRoom(phone, roomId)
-  const people = sandbox.world.transaction(() =>
+  roomId = sandbox.service(Rooms).all()[0]!.id
+  people = sandbox.world.transaction(() =>
     Array.from({ length: 100 }, (_, at) => {
-      const account = accounts.create({ nickname: `听众${at}` })
-      stays.join(roomId, accounts.signIn(account, `phone-${at}`))
+      const avatar = `/media/faces/${1 + (at % 20)}.webp`
+      const account = accounts.create({ nickname: `听众${at}`, avatar })
+      sandbox.service(Stays).join(roomId, accounts.signIn(account, `phone-${at}`))
       return account.userId
     }),
   )
-  await phone.evaluate(() => {
-    const long: number[] = []
-    Object.assign(window, { long })
-    new PerformanceObserver((list) => long.push(...list.getEntries().map((entry) => entry.duration))).observe(
-      {
-        entryTypes: ['longtask'],
-      },
-    )
+  phone = await town.resident()
+  await enterRoom(phone, roomId)
+})
+
+/** The hundred say so many things a second, until the last one is on the phone. */
+async function talk(seconds: number, linesASecond: number, word: string): Promise<void> {
+  const { sandbox } = town
+  const room = sandbox.service(RoomTalk)
+  const start = performance.now()
+  const count = seconds * linesASecond
+  for (let line = 0; line < count; line++) {
+    const userId = people[line % people.length]!
+    sandbox.world.transaction(() => room.say({ roomId, userId, body: { content: `${word}${line}` } }))
+    await wait(Math.max(0, start + (line * 1000) / linesASecond - performance.now()))
+  }
+  await phone.getByText(`${word}${count - 1}`, { exact: true }).waitFor()
+}
+
+/** When each frame was drawn until `until`, in milliseconds. */
+async function framesWhile(until: () => Promise<void>): Promise<readonly number[]> {
+  const counting = await phone.evaluateHandle(() => {
+    const frames: number[] = []
+    const count = (now: number) => {
+      frames.push(now)
+      requestAnimationFrame(count)
+    }
+    requestAnimationFrame(count)
+    return frames
   })
+  await until()
+  return counting.evaluate((frames) => [...frames])
+}
+
+test('a slow phone in a busy room', async () => {
+  const tools = await phone.context().newCDPSession(phone)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  for (const linesASecond of [20, 200]) {
+    await talk(1, linesASecond, '先')
+    const frames = await framesWhile(() => talk(5, linesASecond, `每秒${linesASecond}句，第`))
+    const gaps = frames.slice(1).map((at, before) => at - frames[before]!)
+    const aSecond = (gaps.length * 1000) / (frames.at(-1)! - frames[0]!)
+    console.log(
+      `${linesASecond} lines a second on a processor slowed down four times:`,
+      `${Math.round(aSecond)} frames a second, the longest ${Math.round(Math.max(...gaps))} ms`,
+    )
+  }
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+})
+
+test('a hundred people say two hundred things a second, and the phone keeps its time', async () => {
+  const tools = await phone.context().newCDPSession(phone)
   const heap = async () => {
     await tools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await tools.send('Runtime.getHeapUsage')
     return usedSize / 2 ** 20
   }
   /** Seconds of processor time that the page's main thread has used. */
-  const tools = await phone.context().newCDPSession(phone)
   await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
   const processorTime = async () => {
     const { metrics } = await tools.send('Performance.getMetrics')
     return metrics.find(({ name }) => name === 'TaskDuration')!.value
   }
-  const said = async (seconds: number, name: string) => {
-    const start = performance.now()
-    for (let count = 0; count < seconds * 200; count++) {
-      const userId = people[count % people.length]!
-      sandbox.world.transaction(() => talk.say({ roomId, userId, body: { content: `${name}${count}` } }))
-      await wait(Math.max(0, start + count * 5 - performance.now()))
-    }
-    await phone.getByText(`${name}${seconds * 200 - 1}`, { exact: true }).waitFor()
-  }
-  await said(2, '先')
+  await talk(2, 200, '又')
   const before = await heap()
-  await phone.evaluate(() => (window as unknown as { long: number[] }).long.splice(0))
   const start = await processorTime()
-  await said(10, '话')
+  await talk(10, 200, '话')
   const used = (await processorTime()) - start
-  const long = await phone.evaluate(() => (window as unknown as { long: number[] }).long)
   const after = await heap()
   console.log(`processor time: ${used.toFixed(2)} s for ten seconds`)
-  console.log(`tasks over 50 ms: ${long.length}, the longest ${Math.round(Math.max(0, ...long))} ms`)
   console.log(`memory: ${before.toFixed(1)} MB before, ${after.toFixed(1)} MB after`)
   expect(after - before).toBeLessThan(5)
 })

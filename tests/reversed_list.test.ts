@@ -41,6 +41,26 @@ test('a reader stays at the same words; who is at the end follows it', async () 
   await expect.poll(state).toEqual(atEnd)
 })
 
+test('what comes in glides to the end, and takes taps all the while', async () => {
+  const { use, state } = await openChat()
+  const { distances, animated } = await use(async (chat) => {
+    chat.room.add(1)
+    await new Promise((done) => setTimeout(done, 50))
+    chat.room.add(1)
+    return chat.ride()
+  })
+  expect(distances.length).toBeGreaterThan(3)
+  expect(distances).toEqual(distances.toSorted((a, b) => b - a))
+  // Browsers forget at times that what they have animated takes taps again.
+  expect(animated).toBe(0)
+  // A flood is too fast for the eye.
+  await use((chat) => {
+    chat.room.add(30)
+    return new Promise(requestAnimationFrame)
+  })
+  expect(await state()).toEqual(atEnd)
+})
+
 test('a finger leaves the end although rows come in, and loads older ones at the top, once', async () => {
   const { page, use, state } = await openChat()
   const fingers = await fingersOn(page)

@@ -54,10 +54,14 @@ export const show = () => {
 const list = () => document.querySelector<HTMLElement>('[data-key=list]')!
 const rowOf = (id: number) => [...list().querySelectorAll('p')].find((row) => row.textContent === String(id))
 
-/** Goes so far up from the end, and says which line is in the middle of the screen then. */
+/** Goes so far up from the end, or as far as there are lines, and says which line is in the middle of the screen then. */
 export async function read(distance: number): Promise<number> {
-  list().scrollTop = -distance
-  await settled()
+  let before: number
+  do {
+    before = list().scrollTop
+    list().scrollTop = -distance
+    await settled()
+  } while (list().scrollTop < before && room.loads === 0)
   return Number(document.elementFromPoint(100, 300)?.textContent)
 }
 
@@ -75,6 +79,18 @@ export const state = () => ({
   newRows: room.list.newRowCount,
 })
 
-/** Two frames, and the time that a movement takes. */
+/** Two frames, and the time that a movement takes. What follows runs between two frames, as what the network brings. */
 const settled = () =>
-  new Promise((done) => setTimeout(() => requestAnimationFrame(() => requestAnimationFrame(done)), 300))
+  new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(done, 300))))
+
+/** How far from its end the list is drawn in the next frames, and what the browser animates by itself then. */
+export async function ride() {
+  const distances: number[] = []
+  const animated = new Set<Animation>()
+  while (distances.length === 0 || distances.at(-1)! > 0) {
+    await new Promise(requestAnimationFrame)
+    distances.push(state().fromEnd)
+    for (const animation of list().getAnimations({ subtree: true })) animated.add(animation)
+  }
+  return { distances, animated: animated.size }
+}

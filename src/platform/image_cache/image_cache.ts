@@ -19,6 +19,8 @@ const PAUSE_MS = 60_000
 interface OpenPicture {
   readonly src: Promise<string>
   views: number
+  /** A view has shown it, so that it is kept already, or will be. */
+  isToKeep?: boolean
 }
 
 const pathOf = (url: string) => `${imageDirectory}/${encodeURIComponent(url)}`
@@ -26,7 +28,6 @@ const pathOf = (url: string) => `${imageDirectory}/${encodeURIComponent(url)}`
 export class ImageCache {
   /** Longest unused first. */
   readonly #open = new Map<string, OpenPicture>()
-  readonly #toKeep = new Set<string>()
   readonly #turns = new Turns()
   /** Hosts whose pictures can't be kept, such as those that let pages show them but not read them, and until when. */
   readonly #paused = new Map<string, number>()
@@ -46,7 +47,7 @@ export class ImageCache {
     let isReleased = false
     return {
       src,
-      keep: src === url ? () => this.#keep(url) : undefined,
+      keep: src === url && !picture.isToKeep ? () => this.#keep(url, picture) : undefined,
       release: () => {
         if (isReleased) return
         isReleased = true
@@ -81,28 +82,29 @@ export class ImageCache {
     return URL.createObjectURL(kept)
   }
 
-  #keep(url: string): void {
-    if (this.#toKeep.has(url)) return
-    this.#toKeep.add(url)
+  #keep(url: string, picture: OpenPicture): void {
+    if (picture.isToKeep) return
+    picture.isToKeep = true
     void this.#turns.run(async () => {
       await this.quiet()
-      await this.#store(url)
-      this.#toKeep.delete(url)
+      picture.isToKeep = await this.#store(url)
     })
   }
 
-  async #store(url: string): Promise<void> {
+  async #store(url: string): Promise<boolean> {
     const { host } = new URL(url)
-    if ((this.#paused.get(host) ?? 0) > Date.now()) return
+    if ((this.#paused.get(host) ?? 0) > Date.now()) return false
     try {
       // The browser has it from showing it.
       const reply = await fetch(url, { cache: 'force-cache', priority: 'low' })
       const picture = await reply.blob()
-      if (!reply.ok || !picture.type.startsWith('image/')) return
+      if (!reply.ok || !picture.type.startsWith('image/')) return false
       await this.files.write(pathOf(url), picture)
       this.tellKeeper({ path: pathOf(url), size: picture.size })
+      return true
     } catch {
       this.#paused.set(host, Date.now() + PAUSE_MS)
+      return false
     }
   }
 }

@@ -1,3 +1,4 @@
+import { untracked } from '@preact/signals'
 import type { ComponentChild } from 'preact'
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import type { ReversedListController } from '../../controller/reversed_list_controller'
@@ -37,25 +38,32 @@ export interface ReversedListProps<Row> {
 export function ReversedList<Row>(props: ReversedListProps<Row>) {
   const { controller, rows, keyOf } = props
   const list = useRef<HTMLDivElement>(null)
-  const [scroll] = useState(() => new ReversedScroll(controller))
+  const [, redraw] = useState({})
+  const [scroll] = useState(() => new ReversedScroll(controller, () => redraw({})))
   scroll.options = props
   useLayoutEffect(() => scroll.attach(list.current!), [scroll])
 
   const last = useRef<readonly Row[]>([])
+  const came = last.current === rows ? 0 : newRows(last.current.map(keyOf), rows.map(keyOf))
+  if (last.current !== rows) untracked(() => scroll.rowsCome(rows.length, came))
   useLayoutEffect(() => {
-    scroll.rowsCame(newRows(last.current.map(keyOf), rows.map(keyOf)))
+    scroll.rowsCame(came)
     last.current = rows
   }, [rows])
+  const first = Math.max(0, rows.length - scroll.drawn.count)
 
   return (
     <div ref={list} class={[css.list, props.class].filter(Boolean).join(' ')} data-key={props.dataKey}>
       <div class={css.body} data-top={props.startsAtTop || undefined}>
-        {props.header}
-        {rows.map((row, at) => (
-          <div key={keyOf(row)} class={css.row}>
-            <DrawnOnce of={[row, rows[at - 1]]} render={() => props.render(row, rows[at - 1])} />
-          </div>
-        ))}
+        {first === 0 && props.header}
+        {rows.slice(first).map((row, at) => {
+          const previous = rows[first + at - 1]
+          return (
+            <div key={keyOf(row)} class={css.row}>
+              <DrawnOnce of={[row, previous]} render={() => props.render(row, previous)} />
+            </div>
+          )
+        })}
       </div>
     </div>
   )

@@ -1,8 +1,10 @@
-import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 import type { ReversedListController } from '../../controller/reversed_list_controller'
-import { scrollToStart } from './scroll_to_start'
+import { DrawnRows } from './drawn_rows'
+import { glide } from './glide'
 
-const moveMs = 220
+const rideMs = 220
+/** More rows in the time of a ride are a flood, too fast for the eye. */
+const mostRiding = 8
 
 export interface ReversedScrollOptions {
   readonly nearEnd?: number
@@ -11,18 +13,29 @@ export interface ReversedScrollOptions {
   readonly onDrag?: () => void
 }
 
-/** The scrolling of a reversed list. Its `scrollTop` is 0 at the end and negative above. */
+/**
+ * The scrolling of a reversed list. Its `scrollTop` is 0 at the end and negative above. What comes in rides to the end
+ * by scrolling: browsers forget at times that rows which they have animated take taps again.
+ */
 export class ReversedScroll {
   options: ReversedScrollOptions = {}
+  readonly drawn: DrawnRows
   readonly #controller: ReversedListController
   #list!: HTMLElement
   #isTouched = false
   #isDragged = false
-  #isReturning = false
   #isLoading = false
+  /** The list rides to its end. A finger holds it up, and it goes on afterwards. */
+  #isRiding = false
+  #stopRide = () => {}
+  #fromEnd = 0
+  /** How many rows have come in the time of a ride, and when the last one did. */
+  #recent = 0
+  #cameAt = 0
 
-  constructor(controller: ReversedListController) {
+  constructor(controller: ReversedListController, redraw: () => void) {
     this.#controller = controller
+    this.drawn = new DrawnRows(() => this.#list, redraw)
   }
 
   attach(list: HTMLElement): () => void {
@@ -30,9 +43,7 @@ export class ReversedScroll {
     const listening = new AbortController()
     const on = (type: string, run: () => void) =>
       list.addEventListener(type, run, { passive: true, signal: listening.signal })
-    on('pointerdown', () => {
-      this.#isReturning = false
-    })
+    on('pointerup', () => this.#isRiding && this.#ride(this.#fromEnd))
     on('touchstart', () => this.#touch(true))
     on('touchend', () => this.#touch(false))
     on('touchcancel', () => this.#touch(false))
@@ -42,35 +53,46 @@ export class ReversedScroll {
     // Whoever is at the end stays there when a picture grows or the keyboard comes.
     const sizes = new ResizeObserver(() => {
       list.toggleAttribute('data-short', list.scrollHeight <= list.clientHeight)
-      if (this.#isFollowing && !this.#isReturning) list.scrollTop = 0
+      this.drawn.measure()
+      if (this.#isFollowing && !this.#isRiding) this.#move(0)
     })
     sizes.observe(list)
     sizes.observe(list.firstElementChild!)
-    const detach = this.#controller.attach((glides) => {
-      this.#isReturning = glides && list.scrollTop < -1
-      if (glides) scrollToStart(list, moveMs)
-      else list.scrollTop = 0
-    })
+    const detach = this.#controller.attach((glides) => this.#ride(-list.scrollTop, glides ? 2 : 0))
     // A list that is drawn anew stands at its end.
     this.#scrolled()
     return () => {
       listening.abort()
       sizes.disconnect()
       detach()
+      this.#stopRide()
     }
   }
 
-  /** The list has so many new rows at its end; undefined when it shows something else now. */
+  /** Before the rows are drawn: how many there are now, and how many of them are new at the end. */
+  rowsCome(all: number, came = 0): void {
+    const now = performance.now()
+    this.#recent = came + this.#recent * Math.max(0, 1 - (now - this.#cameAt) / rideMs)
+    this.#cameAt = now
+    if (this.#isFollowing && !this.#isTouched) this.drawn.atEnd(all, this.#isFlood)
+    else this.drawn.furtherUp(all, came)
+  }
+
+  /** Afterwards. Undefined when the list shows something else now. */
   rowsCame(count: number | undefined): void {
     if (count === undefined) this.#controller.newRowCount = 0
-    else if (count === 0) return
     else if (!this.#isFollowing) this.#controller.newRowCount += count
-    else if (!this.#isReturning) this.#slideIn(count)
+    else if (count > 0 && !this.#isTouched) this.#follow(count)
+    if (!this.#isFlood) this.drawn.reachUp()
+  }
+
+  get #isFlood(): boolean {
+    return this.#recent > mostRiding
   }
 
   /** A finger that begins to leave the end isn't pulled back by what comes in. */
   get #isFollowing(): boolean {
-    return this.#controller.isAtEnd && !(this.#isTouched && this.#list.scrollTop < -1)
+    return this.#controller.isAtEnd && (this.#isRiding || !(this.#isTouched && this.#list.scrollTop < -1))
   }
 
   #touch(isTouched: boolean): void {
@@ -81,24 +103,24 @@ export class ReversedScroll {
 
   /** The finger draws the list, which may also be too short to scroll. */
   #drag(): void {
-    this.#isReturning = false
+    this.#stopRide()
+    this.#isRiding = false
     if (!this.#isDragged && this.#isTouched) this.options.onDrag?.()
     this.#isDragged = this.#isTouched
-    this.#loadOlder()
+    this.#reachUp()
   }
 
   #scrolled(): void {
-    const { scrollTop } = this.#list
-    if (scrollTop >= -1) this.#isReturning = false
-    if (this.#isReturning) return
-    this.#controller.reached(-scrollTop <= (this.options.nearEnd ?? 48))
-    if (scrollTop < -1) this.#loadOlder()
+    this.#fromEnd = -this.#list.scrollTop
+    if (this.#isRiding) return
+    this.#controller.reached(this.#fromEnd <= (this.options.nearEnd ?? 48))
+    if (this.#fromEnd > 1) this.#reachUp()
   }
 
-  async #loadOlder(): Promise<void> {
+  async #reachUp(): Promise<void> {
     const { onReachTop, loadAhead = 24 } = this.options
-    const { scrollTop, scrollHeight, clientHeight } = this.#list
-    if (!onReachTop || this.#isLoading || scrollHeight - clientHeight + scrollTop > loadAhead) return
+    if (!this.drawn.areAll) return this.drawn.reachUp()
+    if (!onReachTop || this.#isLoading || this.drawn.above > loadAhead) return
     this.#isLoading = true
     try {
       await onReachTop()
@@ -107,18 +129,29 @@ export class ReversedScroll {
     }
   }
 
-  #slideIn(count: number): void {
-    if (prefersReducedMotion()) return
-    const body = this.#list.firstElementChild as HTMLElement
-    const first = body.children[body.children.length - count] as HTMLElement
-    const height = Math.min(
-      body.getBoundingClientRect().bottom - first.getBoundingClientRect().top,
-      this.#list.clientHeight,
-    )
-    body.animate([{ translate: `0 ${height}px` }, { translate: '0' }], {
-      duration: moveMs,
-      easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)',
-      composite: 'add',
-    })
+  /** New rows push what is in view up, and the list rides after them, in one ride with those that come meanwhile. */
+  #follow(count: number): void {
+    if (this.#isFlood) {
+      this.#ride(this.#fromEnd, 0)
+      return
+    }
+    const body = this.#list.firstElementChild!
+    const first = body.children[body.children.length - count]!
+    this.#ride(this.#fromEnd + body.getBoundingClientRect().bottom - first.getBoundingClientRect().top)
+  }
+
+  /** To the end from so far above it, but from no more than so many heights of the list. */
+  #ride(way: number, most = 1): void {
+    this.#stopRide()
+    if (way <= 0) return
+    const from = Math.min(way, most * this.#list.clientHeight)
+    this.#isRiding = from > 0
+    this.#stopRide = glide(this.#list, from > 0 ? rideMs : 0, (left) => this.#move(from * left))
+  }
+
+  #move(fromEnd: number): void {
+    this.#fromEnd = fromEnd
+    if (fromEnd === 0) this.#isRiding = false
+    if (this.#list.scrollTop !== -fromEnd) this.#list.scrollTop = -fromEnd
   }
 }

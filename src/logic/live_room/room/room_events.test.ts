@@ -160,12 +160,12 @@ test.each([
   expect(here.room.lines).toEqual([line])
 })
 
-test('of hundreds of events a second none is lost, and the room changes once a frame', async () => {
+test('of hundreds of events a second none is lost, and the room changes ten times', async () => {
   const clock = new FakeClock()
   const room = new FakeRoom({ messageFeedLimit: 300 })
   const feed = new RoomFeed(room)
-  const frames = new Set<number>()
-  const counting = { onEvent: () => void frames.add(clock.now()) }
+  const changes = new Set<number>()
+  const counting = { onEvent: () => void changes.add(clock.now()) }
   const rights = { canViewMicApplicants: false }
   const knownEverywhere = new RecentKeys(600)
   const events = new RoomEvents({ room, feed, rights, followers: [feed, counting], knownEverywhere, clock })
@@ -174,8 +174,8 @@ test('of hundreds of events a second none is lost, and the room changes once a f
     void room.tell({ id: text, type: 'SEND_MESSAGE', payload: { content: text } })
     await clock.pass(5)
   }
-  await clock.pass(16)
+  await clock.pass(100)
   expect(room.lines).toEqual(texts)
-  expect(frames.size).toBeLessThanOrEqual(1 + 1_016 / 16)
+  expect(changes.size).toBeLessThanOrEqual(1 + 1_100 / 100)
   events.close()
 })

@@ -20,7 +20,8 @@ import type { RoomFeed } from './room_feed'
 /** Who comes in reads of it, although it was just before they could hear. */
 const ownEntryGraceMs = 10_000
 
-const frameMs = 16
+/** Nobody sees whether somebody sat down, or said something, a tenth of a second sooner. */
+const pauseMs = 100
 
 const applicationEnds: ReadonlySet<LiveRoomChatroomEventType> = new Set([
   'cancelApply',
@@ -48,7 +49,7 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
   /** What was before one began to hear the chatroom is old. */
   #hearing = { chatroomId: '', since: 0 }
 
-  /** Those that came since the last frame; undefined when none did. */
+  /** Those that came since the room changed last; undefined when that is a while ago. */
   #waiting: readonly LiveRoomChatroomEvent[] | undefined
   readonly #due = new EventStream<LiveRoomChatroomEvent>()
 
@@ -62,10 +63,10 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
     })
   }
 
-  /** There may be hundreds a second: the room changes at most once a frame. */
+  /** There may be hundreds a second. What shows the room is drawn once for all that come in a pause. */
   #handOn(events: readonly LiveRoomChatroomEvent[]): void {
     this.#waiting = []
-    this.after(frameMs, () => {
+    this.after(pauseMs, () => {
       const waiting = this.#waiting ?? []
       this.#waiting = undefined
       if (waiting.length > 0) this.#handOn(waiting)

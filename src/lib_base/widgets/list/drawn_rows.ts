@@ -1,0 +1,50 @@
+/**
+ * How many rows of a reversed list are drawn, from the newest on: those in view and some above, and more as soon as the
+ * reader goes up.
+ */
+export class DrawnRows {
+  count = 20
+  #all = 0
+  #inView = 10
+  readonly #list: () => HTMLElement
+  readonly #redraw: () => void
+
+  constructor(list: () => HTMLElement, redraw: () => void) {
+    this.#list = list
+    this.#redraw = redraw
+  }
+
+  get areAll(): boolean {
+    return this.count >= this.#all
+  }
+
+  /** What is drawn above the rows in view, in pixels. */
+  get above(): number {
+    const { scrollTop, scrollHeight, clientHeight } = this.#list()
+    return scrollHeight - clientHeight + scrollTop
+  }
+
+  /** The list has so many rows now. Of a flood nobody reads more than is in view. */
+  atEnd(all: number, isFlood: boolean): void {
+    this.#all = all
+    this.count = isFlood ? 2 * this.#inView : Math.max(12, 3 * this.#inView)
+  }
+
+  /** The same for a reader further up, from whom nothing is taken away. */
+  furtherUp(all: number, came: number): void {
+    this.#all = all
+    this.count += came
+  }
+
+  measure(): void {
+    const { scrollHeight, clientHeight } = this.#list()
+    this.#inView = Math.ceil((this.count * clientHeight) / scrollHeight)
+  }
+
+  /** Draws older ones before they come in view. */
+  reachUp(): void {
+    if (this.areAll || this.above > this.#list().clientHeight) return
+    this.count += 2 * this.#inView
+    this.#redraw()
+  }
+}
