@@ -1,5 +1,8 @@
+import { Accounts } from '../accounts/accounts'
+import type { Sandbox } from '../core/sandbox'
+import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
-import type { Order, Step, StepCode } from './order'
+import type { Order, StepCode } from './order'
 import type { Deadlines } from './stages'
 
 interface News {
@@ -90,33 +93,31 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   REFUND_SUPPORT: { toCompanion: { text: '同意退款', path: '/orders/refund/apply' } },
 }
 
-export interface OrderNotice {
-  readonly reader: string
-  readonly text: string
-  readonly button?: Button
-}
-
-/** Who is to read what. Whoever did it knows. */
-export function noticesOf(
-  order: Order,
-  { code, userId, detail }: Step,
-  deadlines: Deadlines,
-  nameOf: (userId: string) => string,
-): readonly OrderNotice[] {
+/** Tells both people of an order's latest step. Whoever did it knows. */
+export function tellPeople(sandbox: Sandbox, order: Order, deadlines: Deadlines): void {
+  const { buyerId, companionId, id: serviceOrderId, refunds, steps } = order
+  const step = steps.at(-1)
+  if (!step) return
+  const im = sandbox.service(ImService)
+  const nameOf = (userId: string) => sandbox.service(Accounts).find(userId)?.nickname || '对方'
   const news: News = {
-    buyer: nameOf(order.buyerId),
-    companion: nameOf(order.companionId),
+    buyer: nameOf(buyerId),
+    companion: nameOf(companionId),
     service: `「${findSkill(order.skillId)?.name ?? order.serviceItemName}」`,
-    detail,
-    refund: order.refunds.at(-1)?.amount ?? 0,
+    detail: step.detail,
+    refund: refunds.at(-1)?.amount ?? 0,
     hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
   }
-  const readers = [
-    [order.buyerId, 'toBuyer'],
-    [order.companionId, 'toCompanion'],
+  const people = [
+    [buyerId, 'toBuyer', companionId],
+    [companionId, 'toCompanion', buyerId],
   ] as const
-  return readers.flatMap(([reader, side]) => {
-    const write = words[code][side]
-    return write && reader !== userId ? [{ reader, text: write(news), button: buttons[code]?.[side] }] : []
-  })
+  for (const [reader, side, targetUserId] of people) {
+    const content = words[step.code][side]?.(news)
+    if (content === undefined || reader === step.userId) continue
+    const button = buttons[step.code]?.[side]
+    const extra = { bizType: 'ORDER_STATUS', serviceOrderId, targetUserId }
+    if (button) im.sendNotice(reader, { content, button, extra })
+    else im.sendSystemText(reader, content, extra)
+  }
 }

@@ -1,15 +1,13 @@
 import { EventStream } from '../../src/lib_base/util/event_stream'
-import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Coupons } from '../coupons/coupons'
-import { ImService } from '../im/im_service'
 import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
-import { noticesOf } from './notices'
+import { tellPeople } from './notices'
 import {
   amountFor,
   type InviteSource,
@@ -273,15 +271,7 @@ export class Orders {
     const step = { code, at: this.#sandbox.now(), userId, detail }
     const next = { ...order, ...changes, steps: [...order.steps, step] }
     this.#orders.set(order.id, next)
-    const nameOf = (id: string) => this.#sandbox.service(Accounts).find(id)?.nickname || '对方'
-    const im = this.#sandbox.service(ImService)
-    const { id: serviceOrderId, buyerId, companionId } = order
-    for (const { reader, text, button } of noticesOf(next, step, this.deadlines, nameOf)) {
-      const targetUserId = reader === buyerId ? companionId : buyerId
-      const extra = { bizType: 'ORDER_STATUS', serviceOrderId, targetUserId }
-      if (button) im.sendNotice(reader, { content: text, button, extra })
-      else im.sendSystemText(reader, text, extra)
-    }
+    tellPeople(this.#sandbox, next, this.deadlines)
     this.stepped.emit(next)
     return next
   }

@@ -3,9 +3,9 @@ import {
   HomeHotBannerItem,
   HomeHotCompanionItem,
   HomeHotDynamicItem,
-  type HomeHotFeedItem,
   HomeHotVoiceRoomItem,
-} from '../../model/home/home_hot_feed_models'
+} from '../../model/home/home_hot_feed_items'
+import type { HomeHotFeedItem } from '../../model/home/home_hot_feed_models'
 
 interface Card<Kind extends string, Item> {
   readonly kind: Kind

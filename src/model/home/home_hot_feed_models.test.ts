@@ -3,10 +3,9 @@ import {
   HomeHotBannerItem,
   HomeHotCompanionItem,
   HomeHotDynamicItem,
-  HomeHotFeedItem,
-  HomeHotFeedResp,
   HomeHotVoiceRoomItem,
-} from './home_hot_feed_models'
+} from './home_hot_feed_items'
+import { HomeHotFeedItem, HomeHotFeedResp } from './home_hot_feed_models'
 
 test('a page says whether more follows, by its flag or else by its cursor', () => {
   const read = (json: object) => {

@@ -1,6 +1,6 @@
 import { asRecords, by, int, jsonRecord, text } from '../../lib_base/util/json_record'
 import { AvatarFrameSnapshot } from '../decoration/avatar_frame_snapshot'
-import type { HomeHotCompanionItem } from '../home/home_hot_feed_models'
+import type { HomeHotCompanionItem } from '../home/home_hot_feed_items'
 
 /** Somebody whom a search has found. */
 export class SearchUserSummary extends jsonRecord({

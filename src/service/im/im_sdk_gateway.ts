@@ -1,11 +1,6 @@
 import { logger } from '../../lib_base/log/x_log'
 import type { ImConnectResult, ImReceivedMessage } from '../../model/im/im_session'
-import {
-  chatTypes,
-  type ImConversation,
-  type ImConversationId,
-  type ImConversationType,
-} from '../../platform/im/im_conversation'
+import { chatTypes, type ImConversation, type ImConversationId } from '../../platform/im/im_conversation'
 import { type ImMediaMessage, type ImMessage, isImMediaMessage } from '../../platform/im/im_message'
 import type { ImConnectionStatus, ImEngineOptions, ImHistoryPolicy, ImSdk } from '../../platform/im/im_sdk'
 import {
@@ -143,10 +138,7 @@ export class RongcloudImSdkGateway {
   // Conversations
 
   /** Up to 50, the pinned ones first on every page. The start time is 0 for the first page. */
-  getConversations(
-    startTime: number,
-    types: readonly ImConversationType[] = chatTypes,
-  ): Promise<readonly ImConversation[]> {
+  getConversations(startTime: number, types = chatTypes): Promise<readonly ImConversation[]> {
     const about = `types=${typeNames(types)} channelId=null startTime=${startTime} count=${conversationPageSize}`
     const refusal = (code: number) => new Error(`获取会话列表失败(code=${code})`)
     return this.#host.wait(async (engine, call) => {
@@ -319,4 +311,4 @@ export class RongcloudImSdkGateway {
   }
 }
 
-const typeNames = (types: readonly ImConversationType[]) => `[${types.join(', ')}]`
+const typeNames = (types: readonly string[]) => `[${types.join(', ')}]`

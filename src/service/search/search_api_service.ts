@@ -1,7 +1,7 @@
 import { ApiPaths } from '../../config/api_paths'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { HomeHotCompanionItem } from '../../model/home/home_hot_feed_models'
+import { HomeHotCompanionItem } from '../../model/home/home_hot_feed_items'
 import { SearchRecommendedUser, SearchUserPageResp } from '../../model/search/search_users'
 import { HomeApiService } from '../home/home_api_service'
 

@@ -1,6 +1,6 @@
 import type { ComponentChild } from 'preact'
 import type { HomeRecommendCardData } from '../../../logic/home/home_recommend_cards'
-import type { HomeAuthorInfo } from '../../../model/home/home_hot_feed_models'
+import type { HomeAuthorInfo } from '../../../model/home/home_hot_feed_items'
 import type { HomeImagePlaceholderStyle } from '../../common/images/home_image_placeholder_style'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import css from './cards.module.css'
