@@ -11,7 +11,7 @@ interface Try {
 }
 
 export interface PaidRequestOptions<T> {
-  /** Of an order that got it together with its price. Without one it gets one now. */
+  /** For an order whose id was made together with its price; otherwise it gets one when it is sent. */
   readonly id?: string
   readonly coupon?: string
   /** Nothing more will be done for that order: who repeats it wants another. */
@@ -71,8 +71,8 @@ export class PaidRequests {
   }
 
   /**
-   * For whoever is told by another way that an order has arrived: `answer` stands in for one that gets lost. Was it lost
-   * before, who orders the same again wants another; true in that case, since nobody got an answer.
+   * Takes word that an order has arrived, which came by another way than its answer. If that gets lost, `answer` takes
+   * its place. If it was lost before, this gives true, and whoever orders the same again gets another one.
    */
   hear(id: string, answer: unknown): boolean {
     this.#told.get(id)?.hear(answer)
@@ -110,7 +110,7 @@ export class PaidRequests {
   }
 }
 
-/** What is told of an order, which counts once. */
+/** The first word of an order that comes by another way than its answer. */
 class Told {
   hear: (answer: unknown) => void = () => {}
   readonly answer = new Promise<unknown>((hear) => {

@@ -14,7 +14,7 @@ function* eachCharacter(text: string): Generator<string> {
     const part = text.slice(start, start + stretch)
     const end = start + (isLast ? part : part.replace(/[\ud800-\udbff]$/, '')).length
     for (const { segment } of segments.segment(text.slice(start, end))) {
-      // The rest of it may follow.
+      // The next stretch may go on with this character.
       if (!isLast && start + segment.length === end && segment.length <= mostPlaces) break
       if (segment.length <= mostPlaces) yield segment
       else yield* segment.match(/.{1,10}/gsu) ?? []

@@ -55,7 +55,7 @@ export class OrderConfirmLogic extends BaseLogic {
   @reactive accessor quote: OrderQuoteResp | undefined
   @reactive private accessor isQuoting = false
   @reactive private accessor wish: OrderQuoteReq
-  /** Of the order at the price in sight. */
+  /** The id for an order at the price in sight. */
   #requestId: string | undefined
   readonly #route: Route | undefined
   readonly #users: Pick<UserManager, 'userId'>

@@ -31,7 +31,7 @@ export class Capture {
     return this.#track
   }
 
-  /** For whoever may end what they get. It's off with the device. */
+  /** The same sound or picture as a track that its user may end. It ends with the device, too. */
   get copy(): MediaStreamTrack | undefined {
     if (this.#track?.readyState === 'live' && this.#copy?.readyState !== 'live')
       this.#copy = this.#track.clone()

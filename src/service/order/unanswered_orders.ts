@@ -9,7 +9,7 @@ import { browserPreferences, type Preferences } from '../../platform/preferences
 import { serverTime } from '../system/server_time'
 import { AppOrderCenterApiService } from './order_center_api_service'
 
-/** Who orders later than that has seen by then what they have. */
+/** By then buyers have seen for themselves whether their order is there. */
 const REMEMBERED_MS = 10 * 60_000
 /** On a line that is dead the buyer has waited long enough for the order itself. */
 const LONGEST_SEARCH_MS = 10_000

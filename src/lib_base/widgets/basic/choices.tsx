@@ -5,7 +5,7 @@ interface GroupProps extends HTMLAttributes<HTMLDivElement> {
 }
 
 interface RadiosProps extends GroupProps {
-  /** Whether a choice closes what it stands in. An arrow key then only leads to it. */
+  /** True where choosing closes the sheet or page: an arrow key then only leads to the next answer. */
   readonly isFinal?: boolean
 }
 

@@ -79,7 +79,7 @@ export class LiveRoomCommandRunner {
   /** True when the room is by now as the back end has it. */
   async #look(): Promise<boolean> {
     const { core, snapshots } = this
-    // What this phone believes of its user isn't to be taken for an answer.
+    // What this phone has shown of its user beforehand must not pass for what the back end has.
     if (core.snapshot) core.change({ snapshot: core.snapshot.copyWith({ selfRevision: '' }) })
     return withTimeLimit(snapshots.fetch('lost_answer'), lookLimitMs, core.clock).catch(() => false)
   }
