@@ -19,7 +19,7 @@ test('a message that comes during the first read stays, in its place and once', 
   engine.onMessageReceived?.(fromAnn({ text: '新', sentTime: 2500, messageUId: 'new' }), false)
   engine.onMessageReceived?.(historyOf(2)[1], false)
   await clock.pass(0)
-  expect(textsOf(chat)).toBe('2 新')
+  expect([textsOf(chat), chat.conversation.lastMessage?.messageUId]).toEqual(['2 新', 'new'])
   answer()
   await clock.pass(0)
   expect(textsOf(chat)).toBe('1 2 新')

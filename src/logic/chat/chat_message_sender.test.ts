@@ -78,13 +78,16 @@ test('who is silenced in the middle of a chat reads why nothing goes out any mor
   expect(chat.inputNotice).toBe('您当前暂不可发送消息')
 })
 
-test('without a connection a failed message stays failed, with the reason', async () => {
+test('without a connection a failed message stays failed and no recording goes out, with the reason', async () => {
   const chat = await town.open()
   town.engine.failures.sendMessage = 1
   await chat.sending.sendText('一')
   town.engine.changeStatus('suspend')
+  toasts.length = 0
   await chat.sending.resendMessage(chat.messages.rows[0]!)
-  expect([statesOf(chat), toasts.at(-1)]).toEqual([['failed'], '聊天服务连接中，请稍后再试'])
+  await chat.sending.sendVoiceMessage(1000, '/v')
+  const reason = '聊天服务连接中，请稍后再试'
+  expect([statesOf(chat), toasts]).toEqual([['failed'], [reason, reason]])
 })
 
 test('pictures go out in the order in which they were picked, until one can’t be read', async () => {
