@@ -100,6 +100,8 @@ test('what the back end has told meanwhile stays after a refusal', async () => {
   const { room, seats: chairs, seatAt } = at
   const answer = held(room)
   const isDone = chairs.toggleSeatMute(seatAt(1))
+  // The second of two quick taps.
+  void chairs.toggleSeatMute(seatAt(1))
   expect(seatAt(1).status).toBe('muted')
   const news = {
     revision: 8,
