@@ -108,7 +108,13 @@ export class RoomGuest {
         }),
       clock,
       network: { isOnline: true, onChange: () => () => {} },
-      turn: { take: async () => {}, wait: () => new Promise(() => {}), end() {}, isTaken: async () => false },
+      turn: {
+        take: async () => {},
+        wait: () => new Promise(() => {}),
+        end() {},
+        isTaken: async () => false,
+        isAwaited: async () => false,
+      },
       openStore: async () => noStore as unknown as ImStore,
       roomsOf: () => rooms,
       onStatus: (status) => {

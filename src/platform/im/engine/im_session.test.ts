@@ -14,6 +14,7 @@ let statuses: ImConnectionStatus[]
 let session: ImSession
 /** By another window. */
 let isTaken: boolean
+let isAwaited: boolean
 /** The other window has gone. */
 let giveTurn = () => {}
 
@@ -22,6 +23,7 @@ beforeEach(() => {
   sockets = []
   statuses = []
   isTaken = false
+  isAwaited = false
   session = new ImSession('token', {
     openTransport: (owner) =>
       new LocalTransport('token', owner, { naviServer: '', fileServer: '', clock, openSocket }),
@@ -35,6 +37,7 @@ beforeEach(() => {
         }),
       end() {},
       isTaken: async () => isTaken,
+      isAwaited: async () => isAwaited,
     },
     openStore: async () => ({ syncState: async () => ({}), marks: async () => [] }) as unknown as ImStore,
     roomsOf: () => new ImRooms(),
@@ -97,6 +100,14 @@ test('a window rests while another one speaks, and goes on when that is gone or 
     expect(statuses.at(-1)).toBe('connected')
   }
   isTaken = false
+  // One that gives way may arrive at the service after this one.
+  isAwaited = true
+  sockets.at(-1)?.onclose({ code: 4001 })
+  await settle()
+  await welcome()
+  expect(session.transport.isOpen).toBe(true)
+
+  await clock.pass(5000)
   sockets.at(-1)?.onclose({ code: 4001 })
   await settle()
   expect([statuses.at(-1), session.transport.isStopped]).toEqual(['kickedOfflineByOtherClient', true])

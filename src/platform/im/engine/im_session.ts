@@ -17,6 +17,8 @@ import type { ImTurn } from './im_turn'
 
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
+/** So long a window that has given way may still be on its way to the service, which then takes it for the newer one. */
+const crossingMs = 5000
 
 const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
   [ImRefusal.tokenIncorrect, 'tokenIncorrect'],
@@ -28,7 +30,7 @@ export interface ImSessionOptions {
   readonly openTransport: (owner: ImTransportOwner) => ImTransport
   readonly clock: Clock
   readonly network: Network
-  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken'>
+  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken' | 'isAwaited'>
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
   readonly roomsOf: (userId: string) => ImRooms
@@ -46,6 +48,7 @@ export class ImSession implements ImTransportOwner {
   #store: ImStore | undefined
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
+  #tookTurnAt = 0
   readonly #release: () => void
 
   constructor(
@@ -108,6 +111,7 @@ export class ImSession implements ImTransportOwner {
 
   async greet(greeting: ImGreeting): Promise<boolean> {
     await this.options.turn.take(() => this.transport.makeWay())
+    this.#tookTurnAt = this.options.clock.elapsed()
     const { code, userId } = await greeting.connect()
     if (code === noAnswer) return true
     if (code !== 0) {
@@ -151,10 +155,14 @@ export class ImSession implements ImTransportOwner {
   }
 
   async onRefused(code: number): Promise<void> {
+    const { turn, clock } = this.options
     // To a service, two windows of one browser may be two devices, of which the later throws the first out.
-    const isReplaced = code === ImRefusal.kicked && (await this.options.turn.isTaken())
+    const isKicked = code === ImRefusal.kicked
+    const isReplaced = isKicked && (await turn.isTaken())
+    const hasCrossed = isKicked && clock.elapsed() - this.#tookTurnAt < crossingMs && (await turn.isAwaited())
     if (this.transport.isStopped) return
     if (isReplaced) this.onReplaced()
+    else if (hasCrossed) void this.transport.check()
     else this.#end(refusals.get(code) ?? 'unconnected')
   }
 

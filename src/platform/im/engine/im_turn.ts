@@ -1,3 +1,5 @@
+const lockName = 'im'
+
 /**
  * Of all windows of a device only one speaks to the service: the one that asked last. When its window is gone, however
  * that came, another has its turn again.
@@ -27,6 +29,12 @@ export class ImTurn {
     return this.#isTaken
   }
 
+  /** Whether another window waits until this one has gone. */
+  async isAwaited(): Promise<boolean> {
+    const { pending = [] } = (await navigator.locks?.query()) ?? {}
+    return pending.some(({ name }) => name === lockName)
+  }
+
   #request(options: LockOptions, onTaken = () => {}): Promise<void> {
     // Over plain http a browser has no locks. Each window then speaks when it has something to say.
     if (!navigator.locks) return options.steal ? Promise.resolve() : new Promise(() => {})
@@ -44,7 +52,7 @@ export class ImTurn {
         return ended
       }
       // It fails when another window takes the turn, or this one asks for it again.
-      navigator.locks.request('im', options, hold).catch(() => {
+      navigator.locks.request(lockName, options, hold).catch(() => {
         if (this.#end !== end) return
         this.#isTaken = true
         onTaken()
