@@ -4,6 +4,7 @@ import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Companions } from './companions'
+import { type Saying, sayingsOf } from './sample_reviews'
 
 /** What a buyer says of a finished order. */
 export interface Review {
@@ -52,10 +53,16 @@ export class Reviews {
   #settle(sandbox: Sandbox): void {
     const dice = new Dice(23)
     const buyers = residentIds(sandbox.service(Accounts))
-    for (const { id, userId } of sandbox.service(Companions).publishedSkills()) {
+    for (const { id, userId, skillId } of sandbox.service(Companions).publishedSkills()) {
       const reviewers = dice.shuffle(buyers.filter((buyer) => buyer !== userId)).slice(0, dice.roll(2, 6))
       for (const [at, reviewerId] of reviewers.entries()) {
-        const [content, ...tags] = dice.pick(sayings)
+        // Nobody reads the same twice about one skill, and rarely about one companion.
+        const wear = ([content]: Saying) =>
+          this.#of(userId)
+            .filter((review) => review.content === content)
+            .reduce((sum, { companionSkillId }) => sum + (companionSkillId === id ? 100 : 1), 0)
+        const sayings = dice.shuffle(sayingsOf(skillId)).sort((a, b) => wear(a) - wear(b))
+        const [[content, ...tags] = ['']] = sayings
         this.write({
           orderId: `earlier-${id}-${at}`,
           companionId: userId,
@@ -70,18 +77,3 @@ export class Reviews {
     }
   }
 }
-
-const sayings: readonly (readonly [content: string, ...tags: string[]])[] = [
-  ['全程没有不耐烦，输了还安慰我，下次还来。', '有耐心', '态度好'],
-  ['准时上线，一句废话没有，直接带飞。', '准时', '技术好'],
-  ['声音比照片还好听，聊着聊着就不困了。', '声音好听'],
-  ['新手友好，会先问清楚想怎么玩。', '有耐心', '讲得清楚'],
-  ['笑点特别低，气氛一直很好。', '有趣', '气氛好'],
-  ['本来只想下一单，结果续了三次。', '回头客'],
-  ['很会照顾人的情绪，今天心情好多了。', '温柔', '会倾听'],
-  ['配合默契，像认识很久的队友。', '有默契', '技术好'],
-  ['说到做到，约好几点就是几点。', '准时'],
-  ['讲解很细，结束后还发了小结给我。', '讲得清楚', '用心'],
-  ['有点慢热，熟了以后特别好玩。', '有趣'],
-  ['性价比很高，推荐给朋友了。', '推荐'],
-]
