@@ -45,6 +45,11 @@ export class Conversations {
     return messages.slice(Math.max(0, end - count), end).reverse()
   }
 
+  /** Everything that others have written to a user, the oldest first. */
+  received(userId: string): readonly Message[] {
+    return this.#messagesOf(userId).filter(({ to }) => to === userId)
+  }
+
   mark(userId: string, peer: string, changes: Partial<Marks>): void {
     this.#marks.set(`${userId} ${peer}`, { ...this.#marksOf(userId, peer), ...changes })
   }

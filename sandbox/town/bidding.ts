@@ -3,9 +3,8 @@ import { Dice } from '../core/dice'
 import { misfitOf, skillFor } from '../invite_orders/bidding'
 import type { InviteOrder } from '../invite_orders/invite_order'
 import { InviteOrders } from '../invite_orders/invite_orders'
-import { boast, skillName } from './shop_talk'
+import { boast, skillName, tradeOf } from './shop_talk'
 import type { TownLife } from './town_life'
-import { numberFor } from './words'
 
 /** How people bid, one after the other. */
 const ways = ['TEXT', 'VOICE', 'TEXT', 'QUICK'] as const
@@ -19,15 +18,18 @@ export function bidForWishes(town: TownLife): void {
     const bidders = dice.shuffle(ableFor(wish)).slice(0, dice.roll(2, ways.length))
     for (const [place, userId] of bidders.entries()) {
       const seconds = place * 7 + dice.roll(3, 8)
-      town.plan(`${wish.id} ${place}`, userId, wish.publishedAt + seconds * 1000, (me) => {
+      town.plan(`${wish.id} ${place}`, userId, wish.publishedAt, seconds, (me) => {
         const skill = skillFor(town.sandbox, wish, userId)
         if (!skill) return
         const { voiceUrl, voiceSeconds } = skill.published
-        const values = { skill: skillName(skill.skillId), about: boast(skill) }
+        // Two write at most.
+        const offer = tradeOf(skill.skillId).offers[place === 0 ? 0 : 1]
+        const values = { skill: skillName(skill.skillId), about: boast(skill), offer }
+        const earlier = wishes.of(wish.userId).toReversed()
+        const read = earlier.flatMap(({ bids }) => bids.map(({ message }) => message))
         me.call('POST', `/api/v1/invite-orders/${wish.id}/bids`, {
           bidType: ways[place],
-          // No two who write say the same.
-          message: me.wordsFor('bid', numberFor(wish.id) + Math.trunc(place / 2), values),
+          message: me.wordsFor('bid', wish.id, values, read),
           voiceUrl,
           voiceDurationSeconds: voiceSeconds,
         })

@@ -16,7 +16,7 @@ export function declineCalls(town: TownLife): void {
     town.forget(name)
     const dice = Dice.for(to, from, 'call')
     if (fields.type !== 'invite' || dice.roll(1, 4) === 1) return
-    town.plan(name, to, time + dice.roll(4, 9) * 1000, (me) =>
+    town.plan(name, to, time, dice.roll(4, 9), (me) =>
       me.signal(from, `decline ${readText(fields.callId)}`, {
         ...fields,
         type: 'reject',

@@ -11,7 +11,7 @@ export function returnFollows(town: TownLife): void {
   const expect = ({ from, to, time }: Tie) => {
     const dice = Dice.for(to, from, 'follow')
     if (town.isNeighbour(from) || follows.has(to, from) || dice.roll(1, 3) === 1) return
-    town.plan(`follow ${to} ${from}`, to, time + dice.roll(15, 90) * 1000, (me) => {
+    town.plan(`follow ${to} ${from}`, to, time, dice.roll(15, 90), (me) => {
       if (follows.has(from, to)) me.call('POST', `/api/v1/social/follows/${from}`)
     })
   }

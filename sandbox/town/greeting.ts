@@ -5,7 +5,6 @@ import { Rooms } from '../rooms/rooms'
 import { Stays } from '../rooms/stays'
 import type { Neighbour } from './neighbour'
 import type { TownLife } from './town_life'
-import { numberFor } from './words'
 
 /** Who comes again within that time is no guest any more. */
 const VISIT_MS = 30 * 60_000
@@ -17,6 +16,8 @@ export function greetGuests(town: TownLife): void {
   const rooms = sandbox.service(Rooms)
   /** When each was greeted, by room and user. */
   const greeted = new Map<string, number>()
+  /** What was said to each, in all rooms. */
+  const heard = new Map<string, readonly string[]>()
 
   town.hear(sandbox.service(Stays).entered, ({ roomId, userId }) => {
     const room = rooms.find(roomId)
@@ -27,7 +28,7 @@ export function greetGuests(town: TownLife): void {
     const [speaker, giver] = dice.shuffle(room.members.map((each) => each.userId).filter(town.isHere))
     const soon = (who: string | undefined, seconds: number, run: (me: Neighbour, room: Room) => void) => {
       if (who === undefined) return
-      town.plan(`greet ${who} ${visit}`, who, now + seconds * 1000, (me) => {
+      town.plan(`greet ${who} ${visit}`, who, now, seconds, (me) => {
         const later = rooms.find(roomId)
         if (later && memberOf(later, userId)) run(me, later)
       })
@@ -35,7 +36,10 @@ export function greetGuests(town: TownLife): void {
     const path = `/api/v1/live-rooms/${roomId}`
     soon(speaker, dice.roll(4, 8), (me) => {
       const name = sandbox.service(Accounts).nameOf(userId)
-      me.call('POST', `${path}/messages`, { content: me.wordsFor('welcome', numberFor(visit), { name }) })
+      const earlier = heard.get(userId) ?? []
+      const content = me.wordsFor('welcome', visit, { name }, earlier)
+      heard.set(userId, [...earlier, content])
+      me.call('POST', `${path}/messages`, { content })
     })
     if (dice.roll(1, 2) === 1) return
     soon(giver, dice.roll(12, 30), (me, { seats }) => {

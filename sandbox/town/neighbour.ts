@@ -1,10 +1,11 @@
 import { Accounts } from '../accounts/accounts'
 import type { Method } from '../core/api'
+import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { type Content, custom } from '../im/message'
 import { type Manner, mannerOf } from './manners'
-import { lineFor, type Situation } from './words'
+import { lineFor, type Situation, type Values } from './words'
 
 /** Somebody who lives here and whom nobody plays. What they do goes through the calls that every phone makes. */
 export class Neighbour {
@@ -23,14 +24,16 @@ export class Neighbour {
     this.#sandbox.api.ask({ userId: this.userId, deviceId: '', token: '' }, method, path, body)
   }
 
-  /** What they would say, in their own way. Another number brings another line, as long as there are more. */
-  wordsFor(situation: Situation, number: number, values: Readonly<Record<string, string>> = {}): string {
-    return lineFor(situation, this.#manner, number, values)
+  /** What they would say about something, in their own way, to whoever has heard those other lines before. */
+  wordsFor(situation: Situation, about: string, values: Values = {}, heard: readonly string[] = []): string {
+    return lineFor(situation, this.#manner, values, Dice.for(this.userId, about), heard)
   }
 
-  /** Arrives once, however often it is sent under the same key. */
-  write(to: string, key: string, text: string): void {
-    this.#send(to, key, { messageType: 'text', text })
+  /** Arrives once, however often it is said under the same key. */
+  say(to: string, key: string, situation: Situation, values: Values = {}): void {
+    const messages = this.#sandbox.service(ImService).conversations.received(to)
+    const heard = messages.map(({ content }) => String(content.text))
+    this.#send(to, key, { messageType: 'text', text: this.wordsFor(situation, to, values, heard) })
   }
 
   signal(to: string, key: string, fields: object): void {

@@ -5,9 +5,9 @@ import { Orders } from '../orders/orders'
 import { reviewTags } from '../orders/review_tags'
 import { isOpen, stageOf } from '../orders/stages'
 import type { Neighbour } from './neighbour'
-import { beginningOf } from './shop_talk'
+import { tradeOf } from './shop_talk'
 import type { TownLife } from './town_life'
-import { numberFor } from './words'
+import type { Values } from './words'
 
 interface Deed {
   /** Seconds after the step. */
@@ -31,7 +31,7 @@ const take: Deed = {
 }
 const greet: Deed = {
   after: [2, 6],
-  run: (me, order) => write(me, order, 'accepted', { begin: beginningOf(order.skillId) }),
+  run: (me, order) => say(me, order, 'accepted', { begin: tradeOf(order.skillId).begin }),
 }
 const finish: Deed = {
   after: [60, 120],
@@ -55,9 +55,11 @@ const answerRefund: Deed = {
 }
 const review: Deed = {
   after: [12, 40],
-  run(me, order) {
+  run(me, order, town) {
     const tags = Dice.for(order.id, 'tags').shuffle(reviewTags.companionLikeTags.map(({ label }) => label))
-    const content = me.wordsFor('review', numberFor(order.id))
+    const orders = town.sandbox.service(Orders).of(order.buyerId, 'buyer').toReversed()
+    const read = orders.map(({ companionReview }) => companionReview?.content ?? '')
+    const content = me.wordsFor('review', order.id, {}, read)
     me.call('POST', pathOf(order, 'reviews'), { liked: true, content, tags: tags.slice(0, 2) })
   },
 }
@@ -70,10 +72,10 @@ const deeds: Readonly<Partial<Record<StepCode, readonly Deed[]>>> = {
   REFUSED: [
     {
       after: [1, 4],
-      run: (me, order) => write(me, order, 'refused', { reason: order.steps.at(-1)?.detail }),
+      run: (me, order) => say(me, order, 'refused', { reason: order.steps.at(-1)?.detail ?? '' }),
     },
   ],
-  COMPLETE_REQUESTED: [{ after: [2, 5], run: (me, order) => write(me, order, 'finished') }],
+  COMPLETE_REQUESTED: [{ after: [2, 5], run: (me, order) => say(me, order, 'finished') }],
   COMPLETED: [review],
   BUYER_REVIEWED: [review],
   REFUND_REQUESTED: [answerRefund],
@@ -90,7 +92,7 @@ export function serveOrders(town: TownLife): void {
     if (!step || town.isNeighbour(buyerId)) return
     for (const [place, { after, run }] of (deeds[step.code] ?? []).entries()) {
       const seconds = Dice.for(id, companionId, step.code, `${place}`).roll(...after)
-      town.plan(`${id} ${place}`, companionId, step.at + seconds * 1000, (me) => {
+      town.plan(`${id} ${place}`, companionId, step.at, seconds, (me) => {
         // Something else may have happened since.
         if (orders.find(id, companionId).steps.length === steps.length) run(me, order, town)
       })
@@ -105,18 +107,16 @@ export function serveOrders(town: TownLife): void {
 
 const pathOf = ({ id }: Order, action: string) => `/api/v1/service-orders/${id}/${action}`
 
-const write = (
+const say = (
   me: Neighbour,
   { id, buyerId }: Order,
   situation: 'accepted' | 'refused' | 'finished',
-  values = {},
-) => me.write(buyerId, `${id} ${situation}`, me.wordsFor(situation, numberFor(id, situation), values))
+  values?: Values,
+) => me.say(buyerId, `${id} ${situation}`, situation, values)
 
-/** The buyer has ordered from this companion before, and it came to something. */
-const isRegular = ({ id, buyerId, companionId }: Order, { sandbox }: TownLife): boolean =>
+/** The buyer has had an order with this companion before, to the end. */
+const isRegular = ({ buyerId, companionId }: Order, { sandbox }: TownLife): boolean =>
   sandbox
     .service(Orders)
     .of(buyerId, 'buyer')
-    .some(
-      (other) => other.id !== id && other.companionId === companionId && stageOf(other).phase !== 'paidBack',
-    )
+    .some((other) => other.companionId === companionId && stageOf(other).phase === 'completed')

@@ -76,7 +76,8 @@ const stepsOf = (id: string) =>
 
 test('everybody who is here takes a first order, serves, talks about it and reviews', () => {
   const here = neighbours()
-  const ids = here.map(order)
+  // Whoever orders twice at once has no earlier order either.
+  const ids = [...here, ...here].map(order)
   pass(4)
   expect(ids.flatMap(stepsOf).every((code) => code === 'PLACED')).toBe(true)
   pass(16)
@@ -86,7 +87,7 @@ test('everybody who is here takes a first order, serves, talks about it and revi
   pass(40)
   for (const [at, id] of ids.entries()) {
     expect(stepsOf(id).slice(2)).toEqual(['COMPLETE_REQUESTED', 'COMPLETED', 'COMPANION_REVIEWED'])
-    expect(heard(here[at] ?? '')).toHaveLength(2)
+    expect(heard(here[at % here.length] ?? '')).toHaveLength(4)
   }
 
   // Later ones are refused now and then, and say why.
@@ -118,11 +119,15 @@ test('after a new start everything goes on, and nothing happens twice', () => {
   const [companion = '', friend = ''] = neighbours()
   const id = order(companion)
   write(friend, '你好')
-  for (let time = 0; time < 200; time += 4) {
-    pass(4)
+  const steps = [2, 30, 50, 125, 30].map((seconds) => {
+    pass(seconds)
     sandbox.close()
+    now += 600_000
     open()
-  }
+    return stepsOf(id).length
+  })
+  // Nobody serves while it is closed.
+  expect(steps).toEqual([1, 2, 2, 3, 3])
   expect(stepsOf(id)).toEqual(['PLACED', 'ACCEPTED', 'COMPLETE_REQUESTED'])
   expect(heard(companion)).toHaveLength(2)
   expect(heard(friend)).toHaveLength(1)
@@ -160,8 +165,13 @@ test('who is written to answers twice at most, and declines a call', () => {
   }
   expect(new Set(here.map((from) => heard(from).length))).toEqual(new Set([2]))
 
-  const signals: unknown[] = []
+  // Nobody takes a gift without thanks.
   const im = sandbox.service(ImService)
+  for (const to of here) im.sendGift(me, to, { giftName: '棒棒糖' })
+  pass(10)
+  expect(here.every((from) => heard(from).at(-1)?.includes('棒棒糖'))).toBe(true)
+
+  const signals: unknown[] = []
   im.written.listen(
     ({ to, content }) => to === me && signals.push((content.fields as { type?: string })?.type),
   )
@@ -179,6 +189,30 @@ test('who is written to answers twice at most, and declines a call', () => {
     messageType: 'nativeCustom',
     messageIdentifier: 'VT:CallSignal',
   })
+})
+
+test('what somebody answers is about what was said, and no two say the same', () => {
+  const talks: readonly (readonly [string, RegExp])[] = [
+    ['你好，你是成都人吗？', /成都/],
+    ['你会玩什么？', /云峡争锋、连麦聊天/],
+    ['狼人杀来不来', /狼人夜话.+云峡争锋/],
+    ['哄睡晚安多少钱', /哄睡晚安/],
+    ['今晚八点可以吗', /到时候|到点/],
+    ['今天被老板骂了', /慢慢说|辛苦/],
+    ['[微笑]', /^(嘿嘿|嗯嗯)～$/],
+    ['可以打个电话吗', /打字/],
+  ]
+  for (const [text, answer] of talks) {
+    write('10001', text)
+    pass(10)
+    expect(heard('10001').at(-1)).toMatch(answer)
+    now += 3_600_000
+  }
+
+  const here = neighbours().slice(0, 8)
+  for (const to of here) write(to, '在吗')
+  pass(10)
+  expect(new Set(here.map((from) => heard(from).at(-1))).size).toBe(here.length)
 })
 
 test('some return a follow, and somebody greets who comes into a room', () => {

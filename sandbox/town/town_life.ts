@@ -28,11 +28,13 @@ export class TownLife {
   readonly #errands = new Map<string, Errand>()
   readonly #residents: Residents
   readonly #presence: Presence
+  readonly #openedAt: number
   #timer: NodeJS.Timeout | undefined
 
   constructor(readonly sandbox: Sandbox) {
     this.#residents = sandbox.service(Residents)
     this.#presence = sandbox.service(Presence)
+    this.#openedAt = sandbox.now()
     sandbox.onClose(() => clearTimeout(this.#timer))
     for (const begin of habits) begin(this)
   }
@@ -55,9 +57,19 @@ export class TownLife {
   isHere = (userId: string): boolean =>
     this.isNeighbour(userId) && this.#presence.of(userId).state !== 'offline'
 
-  /** What somebody is going to do, at a time in epoch milliseconds. It takes the place of an earlier plan of that name. */
-  plan(name: string, userId: string, at: number, run: (me: Neighbour) => void): void {
+  /**
+   * What somebody is going to do some seconds after something has happened. While the sandbox was closed no time went
+   * by for them. It takes the place of an earlier plan of that name.
+   */
+  plan(
+    name: string,
+    userId: string,
+    happenedAt: number,
+    seconds: number,
+    run: (me: Neighbour) => void,
+  ): void {
     if (!this.isHere(userId)) return
+    const at = Math.max(happenedAt, this.#openedAt) + seconds * 1000
     this.#errands.set(name, { userId, at, run })
     this.#wait()
   }

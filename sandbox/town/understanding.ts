@@ -2,23 +2,35 @@ import { asMap, readText } from '../../src/lib_base/util/record_reader'
 import { Accounts } from '../accounts/accounts'
 import { Companions } from '../companions/companions'
 import type { Message } from '../im/message'
-import type { StepCode } from '../orders/order'
-import { boast, skillMeant, skillName, tellPrice } from './shop_talk'
+import type { Order, StepCode } from '../orders/order'
+import { boast, skillMeant, skillName, tellPrice, tradeOf } from './shop_talk'
+import { type Occasion, topicOf } from './topics'
 import type { TownLife } from './town_life'
-import type { Situation } from './words'
+import type { Situation, Values } from './words'
 
-const served: readonly Situation[] = ['served', 'leaving']
+interface Talk {
+  readonly occasion: Occasion
+  /** What their first and their next answer is about, unless they are asked for something else. */
+  readonly usual: readonly [first: Situation, next: Situation]
+}
 
-/** What the first message after a step of an order is about, and the next, unless they ask for something. */
-export const talkAfter: Readonly<Partial<Record<StepCode, readonly Situation[]>>> = {
-  PLACED: ['waiting'],
-  ACCEPTED: ['beginning', 'serving'],
-  CHOSEN: ['beginning', 'serving'],
-  REFUSED: ['later'],
+const serving: Talk = { occasion: 'working', usual: ['beginning', 'serving'] }
+const served: Talk = { occasion: 'free', usual: ['served', 'served'] }
+const freely: Talk = { occasion: 'free', usual: ['other', 'leaving'] }
+
+/** How a companion talks with a buyer after the latest step of their order. */
+const talks: Readonly<Partial<Record<StepCode, Talk>>> = {
+  PLACED: { occasion: 'always', usual: ['waiting', 'waiting'] },
+  REFUSED: { occasion: 'always', usual: ['later', 'later'] },
+  ACCEPTED: serving,
+  CHOSEN: serving,
   COMPLETE_REQUESTED: served,
   COMPLETED: served,
   BUYER_REVIEWED: served,
   COMPANION_REVIEWED: served,
+  REFUND_REQUESTED: { occasion: 'always', usual: ['refunding', 'refunding'] },
+  REFUND_REJECTED: { occasion: 'always', usual: ['insisting', 'served'] },
+  REFUNDED: { occasion: 'always', usual: ['refunded', 'refunded'] },
 }
 
 /** What isn't text. */
@@ -30,54 +42,63 @@ const kinds: Readonly<Record<string, Situation>> = {
   'KQ:CallSummary': 'call',
   'KQ:SysNotify': 'invitation',
 }
+export const kindOf = ({ content }: Message): Situation | undefined =>
+  kinds[String(content.messageIdentifier ?? content.messageType)]
 
-const topics: readonly (readonly [Situation, RegExp])[] = [
-  ['thanks', /谢|辛苦了/],
-  ['goodbye', /晚安|拜拜|再见|下次[再见聊]|先走了|睡了/],
-  ['price', /多少钱|多少钻|几钻|价|收费|怎么收|贵|便宜|优惠|打折|首单/],
-  ['time', /有空|几点|什么时候|现在能|今晚|接单|忙吗|在线吗/],
-  ['doing', /干嘛|干什么|干啥|做什么|忙什么|吃了吗|吃饭了/],
-  ['home', /哪里人|哪儿人|哪个城市|你在哪|坐标/],
-  ['myself', /会什么|会玩|玩什么|擅长|段位|带我|带飞|上分|技术|厉害|陪我|介绍/],
-  ['greeting', /你好|您好|哈喽|哈啰|hello|\bhi\b|嗨|在吗|在不在|^早|晚上好|认识|^喂/i],
+/** Who asks these, and names a skill, wants to know about that. */
+const openQuestions: readonly (Situation | undefined)[] = [
+  'skills',
+  'company',
+  'greeting',
+  'question',
+  undefined,
 ]
+/** Before they leave it at that, people say so, unless there is more to say. */
+const idleTalk: readonly (Situation | undefined)[] = ['question', 'puzzled', undefined]
 
-/** What somebody's message is about, and what there is to say of it. Nobody understands everything. */
+/** What a message is about, and what there is to say of it: after some answers already, and with the order between the two. */
 export function understand(
   { sandbox }: TownLife,
-  { from, to, content }: Message,
-  usual: Situation | undefined,
-) {
+  message: Message,
+  answers: number,
+  order: Order | undefined,
+): { readonly situation: Situation; readonly values: Values } {
+  const { from, to, content } = message
   const { city = '', introduction: motto = '' } = sandbox.service(Accounts).find(to) ?? {}
   const text = String(content.text ?? '')
   const own = sandbox.service(Companions).publishedSkillsOf(to)
   const meant = skillMeant(text, own)
   const skill = own.find(({ skillId }) => skillId === meant) ?? own[0]
+
+  const { begun, going } = tradeOf(order?.skillId ?? '')
+  const step = order?.steps.at(-1)
+  const talk = (step && talks[step.code]) ?? freely
+  const topic = city && text.includes(city) ? 'home' : topicOf(text, talk.occasion)
+  const isLast = answers > 0
+  const situationOf = (): Situation => {
+    if (talk.occasion === 'free' && meant) {
+      if (meant !== skill?.skillId) return 'otherSkill'
+      if (openQuestions.includes(topic)) return 'skill'
+    }
+    if (talk === freely && isLast && idleTalk.includes(topic)) return 'leaving'
+    return topic ?? talk.usual[isLast ? 1 : 0]
+  }
   return {
-    situation:
-      kinds[String(content.messageIdentifier ?? content.messageType)] ??
-      situationOf(text, usual, meant && (meant === skill?.skillId ? 'skill' : 'otherSkill')),
+    situation: kindOf(message) ?? situationOf(),
     values: {
       city,
       motto,
       gift: readText(asMap(content.fields).giftName),
       wanted: skillName(meant ?? ''),
       skill: skillName(skill?.skillId ?? ''),
+      skills: own
+        .slice(0, 3)
+        .map(({ skillId }) => skillName(skillId))
+        .join('、'),
       about: skill ? boast(skill) : '',
       price: skill ? tellPrice(sandbox, skill, from) : '',
+      begun,
+      going,
     },
   }
-}
-
-function situationOf(
-  text: string,
-  usual: Situation | undefined,
-  named: 'skill' | 'otherSkill' | '' | undefined,
-): Situation {
-  const topic = topics.find(([, words]) => words.test(text))?.[0]
-  if (topic === 'thanks' || topic === 'goodbye') return topic
-  // While an order is under way, it is all about that.
-  if (usual && !served.includes(usual)) return usual
-  if (named && (named === 'otherSkill' || !topic || topic === 'myself' || topic === 'greeting')) return named
-  return topic && !(usual && topic === 'greeting') ? topic : (usual ?? 'other')
 }
