@@ -1,8 +1,8 @@
-import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { BackEndProcess } from '../../tests/support/back_end_process'
 import { Accounts } from '../accounts/accounts'
 import { Gifts } from '../gifts/gifts'
 import { Conversations } from '../im/conversations'
@@ -20,19 +20,14 @@ async function giveUntilKilled(
   receiverId: string,
   answers: number,
 ): Promise<readonly string[]> {
-  const child = spawn('node', ['tests/support/sandbox_process.mjs', folder], {
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
+  const backEnd = new BackEndProcess(folder)
   // Also when the test gives up: whoever waits for the tests would wait for it, too.
-  onTestFinished(() => void child.kill('SIGKILL'))
-  const gone = new Promise((done) => child.once('exit', done))
-  const port = await new Promise<string>((done) =>
-    child.stdout.once('data', (data) => done(String(data).trim())),
-  )
+  onTestFinished(() => backEnd.kill())
+  await backEnd.start()
   const confirmed: string[] = []
   const giveOn = async (): Promise<void> => {
     while (true) {
-      const reply = await fetch(`http://localhost:${port}/api/v1/gift/send`, {
+      const reply = await fetch(`${backEnd.origin}/api/v1/gift/send`, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json', Authorization: token },
         body: JSON.stringify({
@@ -43,12 +38,11 @@ async function giveUntilKilled(
         }),
       })
       confirmed.push(((await reply.json()) as { data: { recordId: string } }).data.recordId)
-      if (confirmed.length === answers) child.kill('SIGKILL')
+      if (confirmed.length === answers) void backEnd.kill()
     }
   }
   await Promise.allSettled(Array.from({ length: AT_ONCE }, giveOn))
-  child.kill('SIGKILL')
-  await gone
+  await backEnd.kill()
   return confirmed
 }
 

@@ -97,15 +97,7 @@ export function useTown(folder?: string): Town {
   })
 
   async function open(name: string, origin: string, origins: Origins = []): Promise<Page> {
-    const context = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      hasTouch: true,
-      isMobile: true,
-      deviceScaleFactor: 2,
-      locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
-      storageState: { cookies: [], origins },
-    })
+    const context = await browser.newContext({ ...phoneKind, storageState: { cookies: [], origins } })
     phones.push({ name, context })
     context.setDefaultTimeout(60_000)
     context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
@@ -161,7 +153,16 @@ export function useTown(folder?: string): Town {
   }
 }
 
-const newcomer: Partial<Account> = {
+export const phoneKind = {
+  viewport: { width: 390, height: 844 },
+  hasTouch: true,
+  isMobile: true,
+  deviceScaleFactor: 2,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+} as const
+
+export const newcomer: Partial<Account> = {
   nickname: '新来的小鹿',
   avatar: '/media/faces/1.webp',
   gender: 'FEMALE',
@@ -182,7 +183,7 @@ async function allowWakeLock(page: Page): Promise<void> {
 }
 
 /** What the app has stored once the user has agreed and signed in. */
-function sessionOf(accounts: Accounts, account: Account, origin: string) {
+export function sessionOf(accounts: Accounts, account: Account, origin: string) {
   const deviceId = `device-${account.userId}`
   const user = accounts.profile(account.userId, accounts.signIn(account, deviceId))
   const stored = {
