@@ -5,6 +5,7 @@ import { EventStream } from '../../lib_base/util/event_stream'
 import { MediaFloatingOverlayService } from '../../manager/media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
+import { LiveRoomChatroomEvent } from '../../model/live_room/events/live_room_chatroom_event'
 import { LiveRoomRouteArgs } from '../../model/live_room/live_room_route_args'
 import { LiveRoomMockData } from '../../model/live_room/room/live_room_mock_data'
 import type { LiveRoomSummary } from '../../model/live_room/room/live_room_records'
@@ -104,6 +105,21 @@ test('who is put out learns it once, and nothing goes on', async () => {
   await town.clock.pass(40_000)
   expect([goAway.mock.calls.length, toasts.length, media.currentClaim]).toEqual([1, 1, undefined])
   expect(room.canUseRoomInteractions('a')).toBe(false)
+  expect(room.state.snapshot?.roomId, 'the room stays in sight until its page has gone').toBe('a')
+  await end()
+})
+
+test.each([
+  ['KICK_USER', 'somebody', false],
+  ['KICK_USER', 'me', true],
+  ['BAN_USER', 'somebody', false],
+  ['BAN_USER', 'me', true],
+  ['CLOSE_ROOM', '', true],
+])('%s of "%s" ends the user’s own stay: %s', async (type, targetUserId, endsIt) => {
+  const { town, room, end } = visit()
+  await town.clock.pass(100)
+  room.exit.onEvent(LiveRoomChatroomEvent.fromJson({ type, targetUserId }))
+  expect(room.exit.hasClosed).toBe(endsIt)
   await end()
 })
 
