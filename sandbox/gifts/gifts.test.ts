@@ -55,6 +55,7 @@ test('a gift is paid once, and both people have it in their chat and their recor
       { createTime: '2026-02-01T02:05:09', quantity: 2, gift: { name: '玫瑰' }, sender: { uid: giver } },
     ],
   })
+  expect((await send({ receiverId: giver })).msg).toBe('不能给自己送礼物')
   // Gifts without a request id have nothing to do with each other.
   await send({})
   await send({})

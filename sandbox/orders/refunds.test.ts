@@ -62,6 +62,8 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
     return ask('', 'POST', '/api/sandbox/disputes', { id, action: isGranted ? 'grant' : 'refuse' }).code
   }
   expect(settle(true)).toBe(409)
+  // A page that is still open may show an earlier refund.
+  expect(ask(companion, 'POST', `${disputed.path}/refunds/earlier/approve`).code).toBe(409)
   ask(companion, 'POST', `${disputed.refundPath}/reject`, disputed.reasons)
   ask(buyer, 'POST', `${disputed.refundPath}/support`)
   const small = { quantity: 1, ...disputed.reasons }

@@ -140,3 +140,20 @@ test('whatever is bought, given, ordered, called off and withdrawn, every sum is
   expect([...expected.values()].flat().every((sum) => sum >= 0)).toBe(true)
   sandbox.close()
 })
+
+test('nobody reaches what is another’s, nor more than they have', () => {
+  const sandbox = open('rights')
+  const [recharges, withdrawals] = [sandbox.service(Recharges), sandbox.service(Withdrawals)]
+  const [ann = '', bo = ''] = residentIds(sandbox.service(Accounts))
+  const [offer] = recharges.offersFor(ann)
+  const order = sandbox.world.transaction(() => {
+    addAccounts(sandbox, [ann])
+    return recharges.prepare(ann, offer?.id ?? '', 'alipay', '')
+  })
+  const accountId = sandbox.service(WithdrawAccounts).of(ann)[0]?.id ?? ''
+  expect(() => recharges.of(bo, order.id)).toThrow('充值订单不存在')
+  expect(() => recharges.signed(order.id, '')).toThrow('支付订单不存在')
+  expect(() => withdrawals.request(bo, 10, accountId)).toThrow('提现账户不存在')
+  expect(() => withdrawals.request(ann, 10, accountId)).toThrow('不能超过可提现金额')
+  sandbox.close()
+})
