@@ -110,8 +110,11 @@ test.each([
   expect(items).toMatchObject([{ userId: singer.userId, score: 38, rank: 1 }])
 
   // Who spoils it is silenced, and goes.
+  const singersSeat = { seatIndex: 3, userId: singer.userId }
   await expect(troll.api.kickUser(roomId, { targetUserId: singer.userId })).rejects.toThrow('权限不足')
-  await host.api.muteSeat(roomId, { seatIndex: 3, userId: singer.userId })
+  for (const command of ['downSeat', 'muteSeat'] as const)
+    await expect(troll.api[command](roomId, singersSeat)).rejects.toThrow('权限不足')
+  await host.api.muteSeat(roomId, singersSeat)
   await expect.poll(() => singer.room?.seats[3]?.status).toBe('muted')
   await host.api.blacklistUser(roomId, { targetUserId: troll.userId })
   await expect.poll(() => troll.events.at(-1)).toMatchObject({ type: 'banUser', targetUserId: troll.userId })
@@ -227,6 +230,9 @@ test('a host without a phone lets people up, but leaves it to a moderator who ha
   const moderator = await RoomPhone.of(backEnd, moderatorId)
   phones.push(moderator)
   expect((await moderator.enter(room.id)).selfRole).toBe('reception')
+  await expect(moderator.api.kickUser(room.id, { targetUserId: room.ownerUserId })).rejects.toThrow(
+    '不可对房主执行该操作',
+  )
   await other.api.downSeat(room.id, { seatIndex: 3 })
   await other.api.applyMic(room.id, {})
   now += 5_000
