@@ -85,6 +85,7 @@ test('from the wish to the service: everybody hears of it, and the price is paid
     summary: { bidCount: 2 },
   })
 
+  expect(ask(other, 'POST', `${root}/${id}/cancel`).code).toBe(404)
   const choose = (as: string) => ask(as, 'POST', `${root}/${id}/select-companion`, { bidId: first.id })
   expect([choose(other).code, choose(publisher).code, choose(publisher).code]).toEqual([404, 0, 409])
   expect(balance()).toBe(before - price)
