@@ -8,7 +8,8 @@ const remoteLimitMs = 10_000
 
 /**
  * A page of a conversation, the newest first. Where it reaches further back than this device's own history and a
- * transport is given, the service is asked for what is missing.
+ * transport is given, the service is asked for what is missing; also where something seems unsent, since the app may
+ * have been closed before the answer.
  */
 export async function readHistory(
   store: ImStore,
@@ -19,13 +20,16 @@ export async function readHistory(
 ): Promise<readonly ImMessage[]> {
   const page = await store.page(id, before, count)
   const oldest = page.length < count ? 0 : (page.at(-1)?.sentTime ?? 0)
-  if (!transport?.isOpen || oldest >= (await store.completeFrom(id))) return page
+  const completeFrom = await store.completeFrom(id)
+  const isSent = page.every(({ messageUId }) => messageUId)
+  if (!transport?.isOpen || (isSent && oldest >= completeFrom)) return page
 
   const answer = await transport.history(id, before, count, remoteLimitMs)
   if (!answer) return page
   const { messages, isLast } = answer
   try {
-    await store.addHistory(id, messages, isLast ? 0 : (messages.at(-1)?.sentTime ?? 0))
+    const reached = isLast ? 0 : (messages.at(-1)?.sentTime ?? 0)
+    await store.addHistory(id, messages, Math.min(reached, completeFrom))
     return await store.page(id, before, count)
   } catch (error) {
     // The device may be full. What is only here are messages that the service doesn't have.
