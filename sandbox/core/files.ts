@@ -4,6 +4,7 @@ import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
 import { createGzip } from 'node:zlib'
 import { decode, pathOf } from './address'
+import { takesGzip } from './send_text'
 import { missingPage } from './web_document'
 
 const types: Readonly<Record<string, string>> = {
@@ -55,7 +56,7 @@ export function sendFile(
   }
   const { start, end } = range ?? { start: 0, end: stats.size - 1 }
   const type = types[extname(path).toLowerCase()] ?? 'application/octet-stream'
-  const isPacked = !range && packed.test(type) && /\bgzip\b/.test(String(request.headers['accept-encoding']))
+  const isPacked = !range && packed.test(type) && takesGzip(request)
   response.writeHead(range ? 206 : 200, {
     'Content-Type': type,
     'X-Content-Type-Options': 'nosniff',

@@ -45,6 +45,22 @@ test('every reply is a whole envelope', async () => {
   expect(await call('POST', '/api/t/echo', { body: ['no object'] })).toMatchObject({ code: 0, data: {} })
 })
 
+test('a long answer comes packed to who takes that, and reads the same to everybody', async () => {
+  const get = async (length: number, encodings: string) => {
+    const reply = await fetch(`${backEnd.origin}/api/t/echo`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'Accept-Encoding': encodings },
+      body: JSON.stringify({ text: '好'.repeat(length) }),
+    })
+    expect(await reply.json()).toEqual({ code: 0, msg: '', data: { text: '好'.repeat(length) } })
+    return reply.headers.get('Content-Encoding')
+  }
+  expect(await get(1000, 'gzip, deflate, br')).toBe('gzip')
+  expect(await get(1000, 'br, gzip;q=0')).toBe(null)
+  expect(await get(1000, 'identity')).toBe(null)
+  expect(await get(100, 'gzip')).toBe(null)
+})
+
 test('codes that the app acts on are only given through the functions that name them', () => {
   expect(() => new ApiError(1012, '余额不足')).toThrow('1012')
 })

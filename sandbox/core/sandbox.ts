@@ -8,6 +8,7 @@ import { sendFile } from './files'
 import { parseJson } from './json'
 import { withOrigin, withoutOrigin } from './own_files'
 import { readBody } from './read_body'
+import { sendText } from './send_text'
 import { missingPage } from './web_document'
 import { World } from './world'
 
@@ -153,7 +154,7 @@ export class Sandbox {
       const data = await this.world.transaction(() => answer({ query, body, request, origin }))
       if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
-      else reply(response, 0, '', data, origin)
+      else reply(request, response, 0, '', data, origin)
     } catch (error) {
       if (response.headersSent || response.destroyed) response.destroy()
       else {
@@ -161,7 +162,7 @@ export class Sandbox {
         if (refusal !== error) this.print(`${request.method} ${path}: ${(error as Error).stack}`)
         // Only the API's callers look for failures in the text.
         if (!path.startsWith('/api/')) response.statusCode = refusal.code
-        reply(response, refusal.code, refusal.message)
+        reply(request, response, refusal.code, refusal.message)
       }
     }
     return true
@@ -172,7 +173,9 @@ export class Sandbox {
     const render = this.#findWebPage(pathOf(request))
     if (!render && (await this.handle(request, response))) return
     const page = render ? this.world.transaction(() => render(request)) : missingPage()
-    response.writeHead(render ? 200 : 404, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
+    response.statusCode = render ? 200 : 404
+    response.setHeader('Content-Type', 'text/html; charset=utf-8')
+    sendText(request, response, page)
   }
 
   /** False when no feature speaks on this path. */
@@ -231,9 +234,16 @@ export class Sandbox {
   }
 }
 
-function reply(response: ServerResponse, code: number, msg: string, data: unknown = null, origin = ''): void {
+function reply(
+  request: IncomingMessage,
+  response: ServerResponse,
+  code: number,
+  msg: string,
+  data: unknown = null,
+  origin = '',
+): void {
   response.setHeader('Content-Type', 'application/json; charset=utf-8')
-  response.end(withOrigin(JSON.stringify({ code, msg, data }), origin))
+  sendText(request, response, withOrigin(JSON.stringify({ code, msg, data }), origin))
 }
 
 async function readJson(
