@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { Gifts } from '../sandbox/gifts/gifts'
 import { InviteOrders } from '../sandbox/invite_orders/invite_orders'
 import { Orders } from '../sandbox/orders/orders'
-import { openRooms } from '../sandbox/rooms/open_rooms'
+import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
@@ -43,10 +43,12 @@ test('an order counts down, and is gone from the list once a companion was found
 
 test('the rooms show who sits in them, and lead there', async () => {
   await ann.tap(at('bottom_tab_语音房'))
-  const [liveliest] = openRooms(town.sandbox)
+  const [liveliest] = town.sandbox.service(Rooms).liveliest()
   const card = ann.locator('[data-key^=party_queue_card_]').first()
-  await card.getByText(liveliest?.name ?? '').waitFor()
-  expect(await card.locator('[data-key^=party_queue_avatar_]').count()).toBe(liveliest?.people.length)
+  await card.getByText(liveliest?.published?.name ?? '').waitFor()
+  expect(await card.locator('[data-key^=party_queue_avatar_]').count()).toBe(
+    liveliest?.seats.filter(({ userId }) => userId !== '').length,
+  )
   await card.tap()
   await ann.waitForSelector(onTop('/live-room'))
   await ann.goBack()
@@ -91,7 +93,7 @@ test('the mine tab shows what the user has, as player and as companion, and each
   await cy.getByRole('dialog').getByRole('button', { name: '切换' }).tap()
   await expect.poll(() => textOf(cy, 'profile_stat_收入')).toBe('收入0.00')
   const rose = { giftId: 'rose', receiverId: cy.userId, quantity: 2, giftScene: 'OUTSIDE_ROOM' }
-  const [giver = ''] = openRooms(town.sandbox).flatMap(({ people }) => people.map(({ userId }) => userId))
+  const [giver = ''] = (town.sandbox.service(Rooms).liveliest()[0]?.seats ?? []).map(({ userId }) => userId)
   town.sandbox.world.transaction(() =>
     town.sandbox
       .service(Gifts)

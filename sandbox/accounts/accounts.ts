@@ -51,6 +51,8 @@ export interface AccountChange {
 
 const newToken = () => randomBytes(32).toString('hex')
 
+const loginKeys = ['mobile', 'wechatUnionId', 'qqOpenId', 'douyinOpenId'] as const
+
 const blank: Omit<Account, 'userId' | 'createTime'> = {
   nickname: '',
   avatar: '',
@@ -82,6 +84,9 @@ export class Accounts {
   /** Gives the user's id. */
   readonly signedIn = new EventStream<string>()
   readonly #accounts: Table<Account>
+  readonly #reachedBy
+  readonly #named
+  readonly #spelledWith
   /** By their tokens. */
   readonly #sessions: Table<LiveSession>
   readonly #sessionsOf
@@ -92,6 +97,9 @@ export class Accounts {
   constructor(sandbox: Sandbox) {
     this.#now = sandbox.now
     this.#accounts = sandbox.world.table('accounts', blank)
+    this.#reachedBy = this.#accounts.index((account) => loginKeys.map((key) => `${key} ${account[key]}`))
+    this.#named = this.#accounts.index(({ nickname }) => nickname)
+    this.#spelledWith = this.#accounts.index(({ nickname }) => nickname.toLowerCase().split(''))
     this.#sessions = sandbox.world.table('sessions')
     this.#sessionsOf = this.#sessions.index(({ userId }) => userId)
     this.#sessionsWith = this.#sessions.index(({ imToken }) => imToken)
@@ -117,8 +125,21 @@ export class Accounts {
     return this.find(userId)?.nickname || userId
   }
 
-  findBy(key: 'mobile' | 'wechatUnionId' | 'qqOpenId' | 'douyinOpenId', value: string): Account | undefined {
-    return value === '' ? undefined : this.all().find((account) => account[key] === value)
+  findBy(key: (typeof loginKeys)[number], value: string): Account | undefined {
+    return value === '' ? undefined : this.#reachedBy(`${key} ${value}`)[0]
+  }
+
+  named(nickname: string): readonly Account[] {
+    return this.#named(nickname)
+  }
+
+  /** Whose names have a word somewhere, which is given in small letters. */
+  withWord(word: string): readonly Account[] {
+    const [fewest = []] = word
+      .split('')
+      .map((letter) => this.#spelledWith(letter))
+      .sort((a, b) => a.length - b.length)
+    return fewest.filter(({ nickname }) => nickname.toLowerCase().includes(word))
   }
 
   create(fields: Partial<Account>): Account {

@@ -118,8 +118,9 @@ export const residents: readonly Resident[] = rows.map((row, at) => ({
 export const residentIds = (accounts: Accounts): readonly string[] =>
   residents.flatMap(({ mobile }) => accounts.findBy('mobile', mobile)?.userId ?? [])
 
-export const isResident = (mobile: string | undefined): boolean =>
-  residents.some((resident) => resident.mobile === mobile)
+const residentMobiles: ReadonlySet<string | undefined> = new Set(residents.map(({ mobile }) => mobile))
+
+export const isResident = (mobile: string | undefined): boolean => residentMobiles.has(mobile)
 
 /** The first two have accounts with the other platforms as well. */
 function linksOf(number: number): Partial<Account> {

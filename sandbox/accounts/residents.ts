@@ -15,8 +15,8 @@ export class Residents {
 
   /** Whoever has played them once has them alone from then on. */
   isByHabit(userId: string): boolean {
-    const isPlayed = this.#accounts.isSignedIn(userId) || this.#im.lastSeen(userId) !== undefined
-    return !isPlayed && isResident(this.#accounts.find(userId)?.mobile)
+    if (!isResident(this.#accounts.find(userId)?.mobile)) return false
+    return !this.#accounts.isSignedIn(userId) && this.#im.lastSeen(userId) === undefined
   }
 
   byHabit(): readonly string[] {

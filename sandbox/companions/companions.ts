@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
@@ -84,10 +85,14 @@ export type OnlineState = keyof typeof OnlineState
 
 /** Who can be booked, for what, and at which price. */
 export class Companions {
+  /** Somebody offers more or less than before. Gives the user's id. */
+  readonly changed = new EventStream<string>()
   readonly #accounts: Accounts
   readonly #companions: Table<Companion>
   readonly #skills: Table<CompanionSkill>
   readonly #skillsOf
+  readonly #offering
+  readonly #inReview
   readonly #presence: Presence
 
   constructor(sandbox: Sandbox) {
@@ -97,6 +102,11 @@ export class Companions {
     this.#companions = sandbox.world.table('companions')
     this.#skills = sandbox.world.table('offered_skills')
     this.#skillsOf = this.#skills.index(({ userId }) => userId)
+    this.#offering = this.#skills.index(
+      ({ skillId }) => skillId,
+      (a, b) => b.orderCount - a.orderCount,
+    )
+    this.#inReview = this.#skills.index(({ reviewStatus }) => reviewStatus)
     if (this.#companions.isNew) settle(accounts, this.#companions, this.#skills, sandbox.now())
     accounts.describe((userId) => ({ companionSummary: this.#summary(userId) }))
   }
@@ -115,12 +125,22 @@ export class Companions {
 
   set(companion: Companion): void {
     this.#companions.set(companion.userId, companion)
+    this.changed.emit(companion.userId)
   }
 
   /** Everything that anybody offers. */
   publishedSkills(): readonly PublishedSkill[] {
     return this.#skills.all().filter((skill) => this.#isPublished(skill))
   }
+
+  /** Who offers a skill of the catalogue, the one with most orders first. */
+  offering(skillId: string): readonly PublishedSkill[] {
+    return this.#offering(skillId).filter((skill) => this.#isPublished(skill))
+  }
+
+  /** Sorts what was offered first to the front. */
+  byAge = (a: CompanionSkill, b: CompanionSkill): number =>
+    this.#skills.placeOf(a.id) - this.#skills.placeOf(b.id)
 
   /** What others see of a companion's skills, in the companion's order. */
   publishedSkillsOf(userId: string): readonly PublishedSkill[] {
@@ -139,7 +159,7 @@ export class Companions {
   }
 
   skillsInReview(): readonly CompanionSkill[] {
-    return this.#skills.all().filter(({ reviewStatus }) => reviewStatus === 'PENDING_APPROVAL')
+    return this.#inReview('PENDING_APPROVAL')
   }
 
   findSkill(id: string): CompanionSkill | undefined {
@@ -148,6 +168,7 @@ export class Companions {
 
   setSkill(skill: CompanionSkill): void {
     this.#skills.set(skill.id, skill)
+    this.changed.emit(skill.userId)
   }
 
   /** Both the companion and the skill must be open for orders. */

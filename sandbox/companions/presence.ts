@@ -26,6 +26,11 @@ export class Presence {
     return { state: 'offline', lastActiveAt: this.#im.lastSeen(userId) }
   }
 
+  /** All who are online or busy, and a few who are away. */
+  whoMayBeHere(): ReadonlySet<string> {
+    return new Set([...this.#im.online(), ...this.#residents.byHabit()])
+  }
+
   #habit(userId: string): Appearance {
     const state = habitOf(userId)
     const awayMs = state === 'offline' ? (Number(userId) % 50) * 60_000 : 0

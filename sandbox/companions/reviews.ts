@@ -27,7 +27,10 @@ export class Reviews {
 
   constructor(sandbox: Sandbox) {
     this.#reviews = sandbox.world.table('reviews')
-    this.#of = this.#reviews.index(({ companionId }) => companionId)
+    this.#of = this.#reviews.index(
+      ({ companionId }) => companionId,
+      (a, b) => b.createdAt - a.createdAt,
+    )
     this.#ofSkill = this.#reviews.index(({ companionSkillId }) => companionSkillId)
     if (this.#reviews.isNew) this.#settle(sandbox)
   }
@@ -39,7 +42,7 @@ export class Reviews {
 
   /** The newest first. */
   of(companionId: string): readonly Review[] {
-    return this.#of(companionId).toSorted((a, b) => b.createdAt - a.createdAt)
+    return this.#of(companionId)
   }
 
   /** The average of a skill's scores; undefined before the first. */

@@ -1,9 +1,10 @@
 import { Accounts } from '../accounts/accounts'
-import { numberedPage } from '../core/pages'
+import { firstFew, numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
-import { openRooms } from '../rooms/open_rooms'
-import { type RoomCard, showRoom } from '../rooms/room_card'
+import { OpenRooms } from '../rooms/open_rooms'
+import type { Room } from '../rooms/room'
+import { cardOf, showRoom } from '../rooms/room_card'
 import { findSkill } from '../skills/catalogue'
 import { zodiacOf } from './birthday'
 import { Companions, cheapestItem, itemPriceText, type PublishedSkill } from './companions'
@@ -20,12 +21,11 @@ export function showSkillCompanions(
 ): object {
   const { skillId = '', gender = '' } = query
   const accounts = sandbox.service(Accounts)
-  const blacklist = sandbox.service(Blacklist)
+  const parted = sandbox.service(Blacklist).partedFrom(visitorId)
   const offered = sandbox
     .service(Companions)
-    .publishedSkills()
-    .filter((skill) => skill.skillId === skillId && skill.userId !== visitorId)
-    .filter(({ userId }) => !blacklist.parts(userId, visitorId))
+    .offering(skillId)
+    .filter(({ userId }) => userId !== visitorId && !parted.has(userId))
   const wanted = offered.filter(
     ({ userId }) => !['MALE', 'FEMALE'].includes(gender) || accounts.find(userId)?.gender === gender,
   )
@@ -33,12 +33,12 @@ export function showSkillCompanions(
   return {
     companions: { list: items.map((skill) => showCompanion(sandbox, skill)), ...page },
     recommendedVoiceRooms: roomsOf(sandbox, visitorId, new Set(offered.map(({ userId }) => userId))).map(
-      showRoom,
+      (room) => showRoom(cardOf(room, accounts)),
     ),
   }
 }
 
-/** By what was asked for; of those who are alike in that, the one with most orders comes first. */
+/** By what was asked for; those who are alike in that stay in their order. */
 function sorted(
   sandbox: Sandbox,
   skills: readonly PublishedSkill[],
@@ -55,17 +55,16 @@ function sorted(
     : ({ userId }: PublishedSkill) => timeAway(sandbox, userId)
   return skills
     .map((skill) => ({ skill, rank: rank(skill) }))
-    .sort((a, b) => a.rank - b.rank || b.skill.orderCount - a.skill.orderCount)
+    .sort((a, b) => a.rank - b.rank)
     .map(({ skill }) => skill)
 }
 
 /** Who is free comes before who is busy, then who was here last. Who hides was never here. */
 function timeAway(sandbox: Sandbox, userId: string): number {
-  const state = sandbox.service(Companions).stateOf(userId)
+  const isHidden = sandbox.service(Companions).find(userId)?.showsOnline === false
+  const { state, lastActiveAt = 0 } = isHidden ? {} : sandbox.service(Presence).of(userId)
   if (state === 'online') return 0
-  if (state === 'busy') return 1
-  const { lastActiveAt = 0 } = state === 'hidden' ? {} : sandbox.service(Presence).of(userId)
-  return 2 + sandbox.now() - lastActiveAt
+  return state === 'busy' ? 1 : 2 + sandbox.now() - lastActiveAt
 }
 
 function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: PublishedSkill): object {
@@ -92,13 +91,10 @@ function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: Pub
 }
 
 /** Those in which somebody sits who offers the skill, then the liveliest. */
-function roomsOf(
-  sandbox: Sandbox,
-  visitorId: string,
-  companionIds: ReadonlySet<string>,
-): readonly RoomCard[] {
-  const hasCompanion = ({ people }: RoomCard) => people.some(({ userId }) => companionIds.has(userId))
-  return openRooms(sandbox, visitorId)
-    .toSorted((a, b) => Number(hasCompanion(b)) - Number(hasCompanion(a)))
-    .slice(0, ROOMS)
+function roomsOf(sandbox: Sandbox, visitorId: string, companionIds: ReadonlySet<string>): readonly Room[] {
+  const open = new OpenRooms(sandbox, visitorId)
+  const hasCompanion = ({ seats }: Room) => seats.some(({ userId }) => companionIds.has(userId))
+  const withCompanion = firstFew(open, ROOMS, hasCompanion)
+  const others = firstFew(open, ROOMS - withCompanion.length, (room) => !hasCompanion(room))
+  return [...withCompanion, ...others]
 }

@@ -1,8 +1,4 @@
-export interface Row<T> {
-  /** Rises with each row that is added. */
-  readonly place: number
-  readonly record: T
-}
+import { type Comparison, OrderedRows, type Row } from './ordered_rows'
 
 /** What one call did to a row; without a row after it, the record is gone. */
 export interface Change {
@@ -17,7 +13,8 @@ export class Table<T> {
   readonly #name: string
   /** True in the run that makes the table: then it wants what a new world begins with. */
   readonly isNew: boolean
-  readonly #rows = new Rows<T>()
+  readonly #rows = new Map<string, Row<T>>()
+  readonly #inOrder = new OrderedRows<T>()
   readonly #indexes: Index<T>[] = []
   readonly #numbers: Table<number> | undefined
   readonly #keep: (change: Change) => void
@@ -25,7 +22,7 @@ export class Table<T> {
 
   constructor(
     name: string,
-    stored: Iterable<readonly [key: string, row: Row<T>]>,
+    stored: Iterable<Row<T>>,
     keep: (change: Change) => void,
     numbers?: Table<number>,
   ) {
@@ -34,8 +31,8 @@ export class Table<T> {
     this.#numbers = numbers
     this.isNew = numbers?.has(name) === false
     if (this.isNew) numbers?.set(name, 0)
-    for (const [key, row] of stored) {
-      this.#rows.put(key, { ...row, record: deepFreeze(row.record) })
+    for (const row of stored) {
+      this.#put(row.key, { ...row, record: deepFreeze(row.record) })
       this.#lastPlace = Math.max(this.#lastPlace, row.place)
     }
   }
@@ -45,7 +42,7 @@ export class Table<T> {
   }
 
   has(key: string): boolean {
-    return this.#rows.get(key) !== undefined
+    return this.#rows.has(key)
   }
 
   get(key: string): Readonly<T> | undefined {
@@ -54,12 +51,17 @@ export class Table<T> {
 
   /** In the order in which they were added. */
   all(): readonly Readonly<T>[] {
-    return this.#rows.records
+    return this.#inOrder.records
+  }
+
+  /** Of two records, the one that was added first has the lower one. */
+  placeOf(key: string): number {
+    return this.#rows.get(key)?.place ?? 0
   }
 
   set(key: string, record: T): void {
     const place = this.#rows.get(key)?.place ?? ++this.#lastPlace
-    this.#change(key, { place, record: deepFreeze(record) })
+    this.#change(key, { key, place, record: deepFreeze(record) })
   }
 
   /** Changes some fields of a record that is there. Gives the new one. */
@@ -82,12 +84,26 @@ export class Table<T> {
     return number
   }
 
-  /** Finds records by a text, or by each of several, that `keysOf` reads from them. Made once, beside the table. */
-  index(keysOf: KeysOf<T>): (key: string) => readonly Readonly<T>[] {
-    const index = new Index(keysOf)
-    for (const [key, row] of this.#rows) index.move(key, undefined, row)
+  /**
+   * Finds records by a text, or by each of several, that `keysOf` reads from them. They come in the given order, and
+   * otherwise as they were added. Made once, beside the table: who asks for a page pays for no sorting.
+   */
+  index(keysOf: KeysOf<T>, order?: Comparison<T>): (key: string) => readonly Readonly<T>[] {
+    const index = this.#index(keysOf, order)
+    return (key) => index.find(key)?.records ?? []
+  }
+
+  /** The same for the keys of the records. */
+  keyIndex(keysOf: KeysOf<T>): (key: string) => readonly string[] {
+    const index = this.#index(keysOf)
+    return (key) => index.find(key)?.keys ?? []
+  }
+
+  #index(keysOf: KeysOf<T>, order?: Comparison<T>): Index<T> {
+    const index = new Index(keysOf, order)
+    for (const row of this.#rows.values()) index.move(undefined, row)
     this.#indexes.push(index)
-    return (key) => index.find(key)
+    return index
   }
 
   #change(key: string, row: Row<T> | undefined): void {
@@ -101,65 +117,40 @@ export class Table<T> {
   }
 
   #put(key: string, row: Row<T> | undefined): void {
-    for (const index of this.#indexes) index.move(key, this.#rows.get(key), row)
-    this.#rows.put(key, row)
+    const before = this.#rows.get(key)
+    for (const rows of [this.#inOrder, ...this.#indexes]) rows.move(before, row)
+    if (row) this.#rows.set(key, row)
+    else this.#rows.delete(key)
   }
 }
 
 type KeysOf<T> = (record: Readonly<T>) => string | readonly string[]
 
-/** Some of a table's rows. */
-class Rows<T> {
-  readonly #rows = new Map<string, Row<T>>()
-  #records: readonly T[] | undefined
-
-  get size(): number {
-    return this.#rows.size
-  }
-
-  get(key: string): Row<T> | undefined {
-    return this.#rows.get(key)
-  }
-
-  put(key: string, row: Row<T> | undefined): void {
-    if (row) this.#rows.set(key, row)
-    else this.#rows.delete(key)
-    this.#records = undefined
-  }
-
-  get records(): readonly T[] {
-    this.#records ??= [...this.#rows.values()].sort((a, b) => a.place - b.place).map(({ record }) => record)
-    return this.#records
-  }
-
-  [Symbol.iterator]() {
-    return this.#rows.entries()
-  }
-}
-
 class Index<T> {
-  readonly #groups = new Map<string, Rows<T>>()
-  readonly #keysOf: KeysOf<T>
+  readonly #groups = new Map<string, OrderedRows<T>>()
 
-  constructor(keysOf: KeysOf<T>) {
-    this.#keysOf = keysOf
+  constructor(
+    private readonly keysOf: KeysOf<T>,
+    private readonly order?: Comparison<T>,
+  ) {}
+
+  find(name: string): OrderedRows<T> | undefined {
+    return this.#groups.get(name)
   }
 
-  find(name: string): readonly T[] {
-    return this.#groups.get(name)?.records ?? []
-  }
-
-  move(key: string, from: Row<T> | undefined, to: Row<T> | undefined): void {
-    for (const name of this.#namesOf(from)) this.#groups.get(name)?.put(key, undefined)
-    for (const name of this.#namesOf(to)) {
-      const group = this.#groups.get(name) ?? new Rows()
-      group.put(key, to)
+  move(from: Row<T> | undefined, to: Row<T> | undefined): void {
+    const [before, after] = [this.#namesOf(from), this.#namesOf(to)]
+    for (const name of before) this.#groups.get(name)?.move(from, after.has(name) ? to : undefined)
+    for (const name of after) {
+      if (before.has(name)) continue
+      const group = this.#groups.get(name) ?? new OrderedRows(this.order)
+      group.move(undefined, to)
       this.#groups.set(name, group)
     }
   }
 
-  #namesOf(row: Row<T> | undefined): readonly string[] {
-    return row ? [this.#keysOf(row.record)].flat() : []
+  #namesOf(row: Row<T> | undefined): ReadonlySet<string> {
+    return new Set(row && [this.keysOf(row.record)].flat())
   }
 }
 

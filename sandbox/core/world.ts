@@ -48,9 +48,7 @@ export class World {
   table<T>(name: string, defaults?: Partial<NoInfer<T>>): Table<T> {
     this.#claim(name)
     const rows = this.#file.read<T>(name)
-    const whole = defaults
-      ? rows.map(([key, row]) => [key, { ...row, record: { ...defaults, ...row.record } }] as const)
-      : rows
+    const whole = defaults ? rows.map((row) => ({ ...row, record: { ...defaults, ...row.record } })) : rows
     return new Table(name, whole, (change) => this.#keep(change), this.#numbers)
   }
 

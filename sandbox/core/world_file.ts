@@ -1,7 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
-import type { Change, Row } from './table'
+import type { Row } from './ordered_rows'
+import type { Change } from './table'
 
 /** Why a world can't be opened, in a sentence for the person who starts the sandbox. */
 class WorldFault extends Error {
@@ -45,11 +46,11 @@ export class WorldFile {
     this.#delete = this.#database.prepare('DELETE FROM records WHERE kind = ? AND key = ?')
   }
 
-  read<T>(table: string): readonly (readonly [key: string, row: Row<T>])[] {
+  read<T>(table: string): readonly Row<T>[] {
     const rows = this.#database
       .prepare('SELECT key, place, record FROM records WHERE kind = ? ORDER BY place')
       .all(table) as { key: string; place: number; record: string }[]
-    return rows.map(({ key, place, record }) => [key, { place, record: JSON.parse(record) }])
+    return rows.map((row) => ({ ...row, record: JSON.parse(row.record) }))
   }
 
   /** All of it or, when it fails, nothing. */

@@ -1,5 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import { Companions, firstOrderText, priceText } from '../companions/companions'
+import { Presence } from '../companions/presence'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { findSkill } from '../skills/catalogue'
@@ -26,12 +27,11 @@ export function install(sandbox: Sandbox): void {
 
   /** The best of those who are online take turns. */
   api.user('GET', '/api/v1/home/spotlight-companion', ({ userId }) => {
-    const blacklist = sandbox.service(Blacklist)
-    const best = companions
-      .publishedSkills()
-      .filter((skill) => skill.userId !== userId && companions.stateOf(skill.userId) === 'online')
-      .filter((skill) => !blacklist.parts(userId, skill.userId))
-      .sort((a, b) => b.orderCount - a.orderCount)
+    const parted = sandbox.service(Blacklist).partedFrom(userId)
+    const best = [...sandbox.service(Presence).whoMayBeHere()]
+      .filter((other) => other !== userId && !parted.has(other) && companions.stateOf(other) === 'online')
+      .flatMap((other) => companions.publishedSkillsOf(other))
+      .sort((a, b) => b.orderCount - a.orderCount || companions.byAge(a, b))
       .slice(0, 20)
     const rank = Math.floor(sandbox.now() / TURN_MS) % Math.max(1, best.length)
     const chosen = best[rank]

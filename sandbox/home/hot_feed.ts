@@ -6,8 +6,10 @@ import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { coverOf } from '../posts/post_item'
 import { Posts } from '../posts/posts'
-import { openRooms } from '../rooms/open_rooms'
+import { OpenRooms } from '../rooms/open_rooms'
+import { cardOf } from '../rooms/room_card'
 import { findSkill, groupOf } from '../skills/catalogue'
+import { type FeedEntry, FeedOrder } from './feed_order'
 import { promotions } from './promotions'
 
 interface FeedPage {
@@ -16,77 +18,34 @@ interface FeedPage {
   readonly hasMore: boolean
 }
 
-/** "COMPANION:10001-canyon": what an entry is, and which one. */
-type Entry = string
-
-/** It begins with so many companions, for those who ask for a few entries only. */
-const firstOffers = 3
-
-/** The recommendations of the home page. Their order stays, so that page after page nothing comes twice. */
+/** The recommendations of the home page. */
 export class HotFeed {
   readonly #sandbox: Sandbox
-  readonly #entries
+  readonly #order: FeedOrder
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
-    this.#entries = sandbox.world.value('hot_feed', () => this.#settle())
+    this.#order = sandbox.service(FeedOrder)
   }
 
   /** A cursor is the last entry that was looked at. */
   page(userId: string, cursor: string, size: number): FeedPage {
-    this.#takeNews()
-    const entries = this.#entries.value
-    let place = cursor === '' ? 0 : entries.indexOf(cursor) + 1
-    if (cursor !== '' && place === 0) throw new ApiError(400, '游标不正确')
+    const order = this.#order
+    order.takeNews()
+    const before = cursor === '' ? -1 : order.placeOf(cursor)
+    if (before === undefined) throw new ApiError(400, '游标不正确')
+    let place = before + 1
     const items: object[] = []
-    for (; place < entries.length && items.length < size; place++) {
-      const item = this.#show(entries[place] ?? '', userId)
+    for (; place < order.length && items.length < size; place++) {
+      const item = this.#show(order.at(place), userId)
       if (item) items.push(item)
     }
-    const hasMore = place < entries.length
-    return { items, nextCursor: (hasMore && entries[place - 1]) || '', hasMore }
-  }
-
-  /** What people offer, post and open now, by kind; a companion's further skills come after everybody's first. */
-  #kinds(): readonly (readonly Entry[])[] {
-    const companions = this.#sandbox.service(Companions)
-    const skills = companions.publishedSkills().map((skill) => ({
-      skill,
-      rank: companions.publishedSkillsOf(skill.userId).indexOf(skill),
-    }))
-    const posts = this.#sandbox.service(Posts).all()
-    return [
-      skills.sort((a, b) => a.rank - b.rank).map(({ skill }) => `COMPANION:${skill.id}`),
-      posts.map(({ id }) => `DYNAMIC:${id}`),
-      openRooms(this.#sandbox).map(({ id }) => `VOICE_ROOM:${id}`),
-    ]
-  }
-
-  /** Each kind is spread evenly, but for what companions do besides their two main skills: that comes last. */
-  #settle(): readonly Entry[] {
-    const [offers = [], ...others] = this.#kinds()
-    const skills = this.#sandbox.service(Companions).publishedSkills()
-    const mainOffers = 2 * new Set(skills.map(({ userId }) => userId)).size
-    const entries = [offers.slice(firstOffers, mainOffers), ...others]
-      .flatMap((kind) => kind.map((entry, at) => ({ entry, place: (at + 0.5) / kind.length })))
-      .sort((a, b) => a.place - b.place)
-      .map(({ entry }) => entry)
-    entries.unshift(...offers.slice(0, firstOffers))
-    entries.push(...offers.slice(mainOffers))
-    for (const { id, type, place } of promotions) entries.splice(place, 0, `${type}:${id}`)
-    return entries
-  }
-
-  /** What has come since stands below the first row of cards. */
-  #takeNews(): void {
-    const entries = this.#entries.value
-    const known = new Set(entries)
-    const news = this.#kinds().flatMap((kind) => kind.filter((entry) => !known.has(entry)))
-    if (news.length > 0) this.#entries.value = entries.toSpliced(firstOffers + 1, 0, ...news.reverse())
+    const hasMore = place < order.length
+    return { items, nextCursor: hasMore ? order.at(place - 1) : '', hasMore }
   }
 
   /** Undefined for what is gone, what parted people show, and what the user offers: nobody books themselves. */
-  #show(entry: Entry, userId: string): object | undefined {
+  #show(entry: FeedEntry, userId: string): object | undefined {
     const [type = '', id = ''] = entry.split(':')
     const show = { COMPANION: this.#companion, DYNAMIC: this.#post, VOICE_ROOM: this.#room }[type]
     const payload = show
@@ -141,16 +100,16 @@ export class HotFeed {
   }
 
   #room(id: string, userId: string): object | undefined {
-    const room = openRooms(this.#sandbox, userId).find((each) => each.id === id)
-    return (
-      room && {
-        roomId: room.id,
-        roomType: 'audio11Seat',
-        coverUrl: room.coverUrl,
-        title: room.name,
-        speakerAvatars: room.people.map(({ avatar }) => avatar),
-      }
-    )
+    const room = new OpenRooms(this.#sandbox, userId).find(id)
+    if (!room) return undefined
+    const { name, coverUrl, people } = cardOf(room, this.#sandbox.service(Accounts))
+    return {
+      roomId: id,
+      roomType: 'audio11Seat',
+      coverUrl,
+      title: name,
+      speakerAvatars: people.map(({ avatar }) => avatar),
+    }
   }
 
   /** Undefined for who doesn't want to hear of the reader, or the reader of them. */

@@ -171,6 +171,10 @@ export class ImService {
     other?.end(other.deviceId === device.deviceId ? 'replaced' : 'kicked')
   }
 
+  online(): readonly string[] {
+    return [...this.#devices.keys()]
+  }
+
   isOnline(userId: string): boolean {
     return this.#devices.has(userId)
   }

@@ -77,8 +77,8 @@ export function install(sandbox: Sandbox): void {
 
   api.user('GET', `${root}/hall`, ({ userId, query }) => {
     const isFor = (order: InviteOrder) =>
-      order.userId === userId || bidOf(order, userId) || misfitOf(sandbox, order, userId) === undefined
-    const { items, ...page } = cursorPage(orders.open().filter(isFor), query)
+      order.userId === userId || !!bidOf(order, userId) || misfitOf(sandbox, order, userId) === undefined
+    const { items, ...page } = cursorPage(orders.open(), query, isFor)
     return { ...page, items: items.map((order) => showHallItem(sandbox, order, userId)) }
   })
 

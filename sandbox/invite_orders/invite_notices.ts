@@ -30,8 +30,8 @@ export class InviteNotices {
     const { skillId, userId, levelOneName, terms } = order
     const able = this.#sandbox
       .service(Companions)
-      .publishedSkills()
-      .filter((skill) => skill.skillId === skillId && this.#im.isOnline(skill.userId))
+      .offering(skillId)
+      .filter((skill) => this.#im.isOnline(skill.userId))
       .filter((skill) => blockReasonOf(this.#sandbox, order, skill.userId) === undefined)
     const wish = `${levelOneName}，${terms.unitPrice}钻/${terms.unitName}`
     const text = `${this.#nickname(userId)}正在找${nameOf(order)}陪玩师：${wish}`

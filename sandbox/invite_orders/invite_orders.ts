@@ -43,8 +43,8 @@ export class InviteOrders {
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox
     this.#orders = sandbox.world.table('invite_orders')
-    this.#of = this.#orders.index(({ userId }) => userId)
-    this.#open = this.#orders.index((order) => (isOpenInvite(order) ? 'open' : []))
+    this.#of = this.#orders.index(({ userId }) => userId, newestFirst)
+    this.#open = this.#orders.index((order) => (isOpenInvite(order) ? 'open' : []), newestFirst)
     this.#notices = new InviteNotices(sandbox)
   }
 
@@ -53,13 +53,13 @@ export class InviteOrders {
   /** The newest first. */
   of(userId: string): readonly InviteOrder[] {
     this.keepTime()
-    return this.#of(userId).toSorted(newestFirst)
+    return this.#of(userId)
   }
 
   /** Everybody's that can still be bid on, the newest first. */
   open(): readonly InviteOrder[] {
     this.keepTime()
-    return this.#open('open').toSorted(newestFirst)
+    return this.#open('open')
   }
 
   find(id: string): InviteOrder | undefined {

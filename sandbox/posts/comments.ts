@@ -27,7 +27,7 @@ export class Comments {
   constructor(sandbox: Sandbox) {
     this.#now = sandbox.now
     this.#comments = sandbox.world.table('post_comments')
-    this.#below = this.#comments.index(({ postId }) => postId)
+    this.#below = this.#comments.index(({ postId }) => postId, newestFirst)
     if (this.#comments.isNew) {
       this.#settle(sandbox.service(Posts).all(), residentIds(sandbox.service(Accounts)))
     }
@@ -39,7 +39,7 @@ export class Comments {
 
   /** The newest first. */
   below(postId: string): readonly Comment[] {
-    return this.#below(postId).toSorted(newestFirst)
+    return this.#below(postId)
   }
 
   add(comment: Omit<Comment, 'id' | 'publishedAt'>, publishedAt = this.#now()): Comment {

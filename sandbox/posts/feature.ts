@@ -1,6 +1,6 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
-import { cursorPage, newestFirst } from '../core/pages'
+import { cursorPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
 import { postItem } from './post_item'
@@ -15,15 +15,20 @@ export function install(sandbox: Sandbox): void {
   addPublishing(sandbox)
   addTalk(sandbox)
 
-  const page = (list: readonly Post[], query: Readonly<Record<string, string>>, viewerId: string) => {
-    const { items, ...rest } = cursorPage(list, query)
+  const page = (
+    list: readonly Post[],
+    query: Readonly<Record<string, string>>,
+    viewerId: string,
+    isShown?: (post: Post) => boolean,
+  ) => {
+    const { items, ...rest } = cursorPage(list, query, isShown)
     return { items: items.map((post) => postItem(sandbox, post, viewerId)), ...rest }
   }
 
   /** Everybody's, but for those who don't want to hear of each other. */
   api.user('GET', '/api/v1/dynamics/recommend', ({ query, userId }) => {
-    const shown = posts.all().filter(({ authorUserId }) => !blacklist.parts(userId, authorUserId))
-    return page(shown.toSorted(newestFirst), query, userId)
+    const parted = blacklist.partedFrom(userId)
+    return page(posts.newest(), query, userId, ({ authorUserId }) => !parted.has(authorUserId))
   })
 
   api.user('GET', '/api/v1/dynamics/users/:userId', ({ params: { userId: author = '' }, query, userId }) => {

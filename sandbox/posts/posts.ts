@@ -1,3 +1,4 @@
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { residents } from '../accounts/people'
 import { ApiError } from '../core/api'
@@ -33,19 +34,27 @@ export type NewPost = Omit<Post, 'id' | 'publishedAt' | 'likeCount' | 'aspectRat
 
 /** What people have posted. */
 export class Posts {
+  readonly published = new EventStream<Post>()
   readonly #posts: Table<Post>
   readonly #by
+  readonly #newest
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
     this.#now = sandbox.now
     this.#posts = sandbox.world.table('posts', { aspectRatio: 1 })
-    this.#by = this.#posts.index(({ authorUserId }) => authorUserId)
+    this.#by = this.#posts.index(({ authorUserId }) => authorUserId, newestFirst)
+    this.#newest = this.#posts.index(() => '', newestFirst)
     if (this.#posts.isNew) settle(this.#posts, sandbox.service(Accounts), sandbox.now())
   }
 
   all(): readonly Post[] {
     return this.#posts.all()
+  }
+
+  /** The newest first. */
+  newest(): readonly Post[] {
+    return this.#newest('')
   }
 
   find(id: string): Post | undefined {
@@ -61,13 +70,14 @@ export class Posts {
 
   /** The newest first. */
   by(userId: string): readonly Post[] {
-    return this.#by(userId).toSorted(newestFirst)
+    return this.#by(userId)
   }
 
   publish(post: NewPost): Post {
     const id = `post-${this.#posts.nextNumber()}`
     const published = { aspectRatio: 1, ...post, id, publishedAt: this.#now(), likeCount: 0 }
     this.#posts.set(id, published)
+    this.published.emit(published)
     return published
   }
 

@@ -113,7 +113,7 @@ function checkNickname(accounts: Accounts, userId: string, value: unknown): stri
   if (nickname === '') throw new ApiError(400, '请输入昵称')
   if (isLongerThan(nickname, NICKNAME_LENGTH)) throw new ApiError(400, `昵称最多${NICKNAME_LENGTH}个字`)
   if (/官方|客服|系统通知|管理员/.test(nickname)) throw new ApiError(400, '昵称不能冒充工作人员')
-  const isTaken = accounts.all().some((other) => other.userId !== userId && other.nickname === nickname)
+  const isTaken = accounts.named(nickname).some((other) => other.userId !== userId)
   if (isTaken) throw new ApiError(400, '这个昵称已经有人用了，换一个吧')
   return nickname
 }

@@ -51,12 +51,13 @@ export class Suggestions {
 
   /** New ones each time, with names that nobody has. */
   next(): readonly { readonly nickname: string; readonly avatar: string }[] {
-    const taken = new Set(this.#accounts.all().map(({ nickname }) => nickname))
+    const taken = new Set<string>()
+    const isTaken = (name: string) => taken.has(name) || this.#accounts.named(name).length > 0
     const avatars = new Set<string>()
     while (avatars.size < BATCH) avatars.add(`/media/avatars/${randomInt(AVATAR_COUNT) + 1}.webp`)
     return [...avatars].map((avatar) => {
       let nickname = randomName()
-      while (taken.has(nickname)) nickname = `${randomName()}${randomInt(10, 99)}`
+      while (isTaken(nickname)) nickname = `${randomName()}${randomInt(10, 99)}`
       taken.add(nickname)
       return { nickname, avatar }
     })

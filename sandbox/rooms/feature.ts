@@ -1,13 +1,14 @@
 import { readText } from '../../src/lib_base/util/record_reader'
+import { Accounts } from '../accounts/accounts'
 import type { UserCall } from '../core/api'
 import { numberedPage } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import { Banners } from '../system/banners'
 import { HouseHosts } from './house_hosts'
-import { openRooms } from './open_rooms'
+import { OpenRooms } from './open_rooms'
 import { OwnRooms } from './own_rooms'
 import { showRankings } from './rankings'
-import { showRoom } from './room_card'
+import { cardOf, showRoom } from './room_card'
 import { addRoomDesk } from './room_desk'
 import { RoomTalk } from './room_talk'
 import { RoomView } from './room_view'
@@ -21,6 +22,7 @@ const one = `${all}/:id`
 
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
+  const accounts = sandbox.service(Accounts)
   const rooms = sandbox.service(Rooms)
   const view = sandbox.service(RoomView)
   const stays = sandbox.service(Stays)
@@ -32,8 +34,12 @@ export function install(sandbox: Sandbox): void {
   const idOf = ({ params }: UserCall) => params.id ?? ''
 
   api.user('GET', all, ({ query, userId }) => {
-    const { items, hasMore, ...page } = numberedPage(openRooms(sandbox, userId), query.page, query.pageSize)
-    return { ...page, noMore: !hasMore, list: items.map(showRoom) }
+    const { items, hasMore, ...page } = numberedPage(
+      new OpenRooms(sandbox, userId),
+      query.page,
+      query.pageSize,
+    )
+    return { ...page, noMore: !hasMore, list: items.map((room) => showRoom(cardOf(room, accounts))) }
   })
   api.user('GET', `${all}/themes`, () => roomThemes)
 

@@ -39,7 +39,7 @@ export class OwnRooms {
 
   find(userId: string): object | null {
     this.#review()
-    const room = this.#rooms.all().find(({ ownerUserId }) => ownerUserId === userId)
+    const room = this.#rooms.ownedBy(userId)[0]
     return room ? this.#show(room) : null
   }
 
@@ -138,8 +138,8 @@ export class OwnRooms {
 
   #review(): void {
     const due = this.#sandbox.now() - this.reviewAfterMs
-    for (const { id, pending, reviewStatus, submittedAt } of this.#rooms.all()) {
-      if (!pending || reviewStatus !== 'PENDING_REVIEW' || submittedAt > due) continue
+    for (const { id, pending, submittedAt } of this.#rooms.inReview()) {
+      if (!pending || submittedAt > due) continue
       const isRefused = isForbidden(pending.name)
       this.#rooms.change(
         id,

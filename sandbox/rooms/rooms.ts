@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
@@ -23,10 +24,15 @@ export interface RoomEvent {
 
 /** The voice rooms, and the one way to change them. */
 export class Rooms {
+  readonly opened = new EventStream<Room>()
   /** For tests: the phones hear of a change's outcome before they hear what happened. Nothing promises an order. */
   tellsEntriesFirst = false
   readonly #rooms: Table<Room>
   readonly #roomsOf
+  readonly #ownedBy
+  readonly #inReview
+  readonly #liveliest
+  readonly #lastOpened
   readonly #sandbox: Sandbox
   readonly #im: ImService
   readonly #rtc: RtcChannels
@@ -39,6 +45,15 @@ export class Rooms {
     this.#view = sandbox.service(RoomView)
     this.#rooms = sandbox.world.table('voice_rooms')
     this.#roomsOf = this.#rooms.index(({ members }) => members.map(({ userId }) => userId))
+    this.#ownedBy = this.#rooms.index(({ ownerUserId }) => ownerUserId)
+    this.#inReview = this.#rooms.index(({ reviewStatus }) => reviewStatus)
+    const openOnes = ({ isOpen }: Room) => (isOpen ? 'open' : [])
+    const byHeat = (a: Room, b: Room) => b.heat - a.heat
+    this.#liveliest = this.#rooms.index(openOnes, byHeat)
+    this.#lastOpened = this.#rooms.index(
+      openOnes,
+      (a, b) => (b.openedAt ?? 0) - (a.openedAt ?? 0) || byHeat(a, b),
+    )
     if (this.#rooms.isNew) settleRooms(sandbox.service(Accounts), (room) => this.add(room))
     this.#im.rooms.admits = (roomId, userId) => {
       const room = this.find(roomId)
@@ -57,6 +72,24 @@ export class Rooms {
   /** Those that somebody is in: one at most, but for a moment. */
   roomsOf(userId: string): readonly Room[] {
     return this.#roomsOf(userId)
+  }
+
+  ownedBy(userId: string): readonly Room[] {
+    return this.#ownedBy(userId)
+  }
+
+  inReview(): readonly Room[] {
+    return this.#inReview('PENDING_REVIEW')
+  }
+
+  /** The open ones, the liveliest first. */
+  liveliest(): readonly Room[] {
+    return this.#liveliest('open')
+  }
+
+  /** The open ones again, the last that was opened first. */
+  lastOpened(): readonly Room[] {
+    return this.#lastOpened('open')
   }
 
   add(fields: Omit<Room, 'id'>): Room {
@@ -121,6 +154,7 @@ export class Rooms {
   #openChatRoom(room: Room): void {
     this.#im.rooms.open(room.id)
     this.#im.writeRoomEntries(room.id, this.#view.entries(room))
+    this.opened.emit(room)
   }
 
   #silence(before: Room, after: Room): void {

@@ -1,6 +1,7 @@
 import { EventStream } from '../../src/lib_base/util/event_stream'
 import { Accounts } from '../accounts/accounts'
 import { ApiError, type Session } from '../core/api'
+import { firstFew } from '../core/pages'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
 import { Decorations } from '../decorations/decorations'
@@ -187,16 +188,15 @@ export class Stays {
   #switchPanel(roomId: string, userId: string): object {
     const recent = (this.#visits.get(userId) ?? []).flatMap((id) => this.#rooms.find(id) ?? [])
     const isOther = ({ id }: Room) => id !== roomId && !recent.some((room) => room.id === id)
-    const liveliest = this.#rooms
-      .all()
-      .filter(isOther)
-      .sort((a, b) => b.heat - a.heat)
-    const show = (rooms: readonly Room[]) =>
-      rooms
-        .filter(({ isOpen, bannedUserIds }) => isOpen && !bannedUserIds.includes(userId))
-        .slice(0, SWITCH_ROOMS)
-        .map((room) => this.#view.card(room))
-    return { recentRooms: show(recent), recommendedRooms: show(liveliest), currentRoomId: roomId }
+    const canEnter = ({ isOpen, bannedUserIds }: Room) => isOpen && !bannedUserIds.includes(userId)
+    const show = (rooms: readonly Room[]) => rooms.map((room) => this.#view.card(room))
+    return {
+      recentRooms: show(firstFew(recent, SWITCH_ROOMS, canEnter)),
+      recommendedRooms: show(
+        firstFew(this.#rooms.liveliest(), SWITCH_ROOMS, (room) => isOther(room) && canEnter(room)),
+      ),
+      currentRoomId: roomId,
+    }
   }
 }
 

@@ -93,7 +93,7 @@ export function install(sandbox: Sandbox): void {
   }))
 
   api.user('GET', '/api/v1/search/users', ({ query }) => {
-    const found = findPeople(accounts.all(), query.keyword ?? '')
+    const found = findPeople(accounts, query.keyword ?? '')
     const { items, hasMore, ...rest } = numberedPage(found, query.page, query.pageSize)
     return { ...rest, records: items.map(({ userId }) => personOf(userId)) }
   })
@@ -103,11 +103,10 @@ export function install(sandbox: Sandbox): void {
 const isSomebody = (account: Account | undefined) => account?.needCompleteProfile === false
 
 /** Who has it as an id, and then those whose names have it. */
-function findPeople(accounts: readonly Account[], keyword: string): readonly Account[] {
+function findPeople(accounts: Accounts, keyword: string): readonly Account[] {
   const word = keyword.trim().toLowerCase()
   if (word === '') return []
-  const all = accounts.filter(isSomebody)
-  const isMeant = ({ userId }: Account) => userId === word
-  const isNamed = ({ nickname }: Account) => nickname.toLowerCase().includes(word)
-  return [...all.filter(isMeant), ...all.filter((account) => isNamed(account) && !isMeant(account))]
+  const meant = accounts.find(word)
+  const named = accounts.withWord(word).filter((account) => account !== meant)
+  return [...(meant ? [meant] : []), ...named].filter(isSomebody)
 }

@@ -22,8 +22,8 @@ export class Ties {
   constructor(sandbox: Sandbox, name: string) {
     this.#now = sandbox.now
     this.#ties = sandbox.world.table(name)
-    this.#from = this.#ties.index(({ from }) => from)
-    this.#to = this.#ties.index(({ to }) => to)
+    this.#from = this.#ties.index(({ from }) => from, latestFirst)
+    this.#to = this.#ties.index(({ to }) => to, latestFirst)
     this.isNew = this.#ties.isNew
   }
 
@@ -33,12 +33,12 @@ export class Ties {
 
   /** The latest first. */
   from(userId: string): readonly Tie[] {
-    return this.#from(userId).toSorted(latestFirst)
+    return this.#from(userId)
   }
 
   /** The latest first. */
   to(userId: string): readonly Tie[] {
-    return this.#to(userId).toSorted(latestFirst)
+    return this.#to(userId)
   }
 
   /** From now on; a tie that is there already is renewed. */

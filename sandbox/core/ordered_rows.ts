@@ -1,0 +1,55 @@
+export interface Row<T> {
+  readonly key: string
+  /** Rises with each row that is added. */
+  readonly place: number
+  readonly record: Readonly<T>
+}
+
+export type Comparison<T> = (a: Readonly<T>, b: Readonly<T>) => number
+
+/** Some of a table's rows in an order, which is kept as they change. Of two that are alike the older one is first. */
+export class OrderedRows<T> {
+  readonly #order: Comparison<Row<T>>
+  readonly #rows: Row<T>[] = []
+  #records: Readonly<T>[] = []
+  /** Whoever reads the records may go on doing so while they change. */
+  #isRead = false
+
+  constructor(order: Comparison<T> = () => 0) {
+    this.#order = (a, b) => order(a.record, b.record) || a.place - b.place
+  }
+
+  get records(): readonly Readonly<T>[] {
+    this.#isRead = true
+    return this.#records
+  }
+
+  get keys(): readonly string[] {
+    return this.#rows.map(({ key }) => key)
+  }
+
+  /** From a row that is here to another one; without the first it is added, without the second it goes. */
+  move(from: Row<T> | undefined, to: Row<T> | undefined): void {
+    if (this.#isRead) this.#records = [...this.#records]
+    this.#isRead = false
+    if (from) this.#replace(from, 1)
+    if (to) this.#replace(to, 0, to)
+  }
+
+  #replace(place: Row<T>, count: number, ...rows: readonly Row<T>[]): void {
+    const at = firstPlace(this.#rows, (row) => this.#order(row, place) >= 0)
+    this.#rows.splice(at, count, ...rows)
+    this.#records.splice(at, count, ...rows.map(({ record }) => record))
+  }
+}
+
+/** Where those begin for which something holds, in a list that has them at its end. */
+export function firstPlace<T>(list: readonly T[], holds: (each: T) => boolean): number {
+  let [from, to] = [0, list.length]
+  while (from < to) {
+    const middle = (from + to) >> 1
+    if (holds(list[middle]!)) to = middle
+    else from = middle + 1
+  }
+  return from
+}
