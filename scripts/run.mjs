@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer as createNetServer } from 'node:net'
 import { installPackages } from './install.mjs'
+import { keepBuild } from './kept_build.mjs'
 
 const folder = '.sandbox'
 /** Whether the residents whom nobody plays do things by themselves. */
@@ -23,26 +24,15 @@ export async function run({ port, hot }) {
 }
 
 async function start(wanted, hot) {
-  const { createServer } = await import('vite')
-  const vite = await createServer({
-    // The sandbox alone needs neither the app's configuration nor its packages.
-    ...(hot ? {} : { configFile: false, optimizeDeps: { noDiscovery: true } }),
-    logLevel: hot ? 'info' : 'warn',
-    appType: hot ? 'mpa' : 'custom',
-    server: {
-      middlewareMode: true,
-      fs: { deny: [`**/${folder}/**`, '.env', '.env.*', '*.{crt,pem}', '**/.git/**'] },
-      ...(hot
-        ? { ws: { host: '127.0.0.1', port: await freePort() } }
-        : { hmr: false, ws: false, watch: null }),
-    },
-  })
+  const vite = hot ? await serveSources() : undefined
+  const built = vite ? undefined : await (await import('./sandbox_code.mjs')).loadSandbox()
+  const code = () => built ?? vite.ssrLoadModule('/sandbox/serve.ts')
   let showApp
   const app = new Promise((done) => {
     showApp = done
   })
   const open = async (port) => {
-    const { serve } = await vite.ssrLoadModule('/sandbox/serve.ts')
+    const { serve } = await code()
     const answer = async (request, response) => (await app)(request, response)
     return serve({ app: answer, port, folder, isLively, print: (line) => console.log(line) })
   }
@@ -52,11 +42,12 @@ async function start(wanted, hot) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0))
   const { port } = running
   writeFileSync(portFile, String(port))
-  showApp(hot ? await fromSources(vite) : await build(vite))
+  const { sourceApp, builtApp } = await code()
+  showApp(vite ? sourceApp(vite.middlewares) : builtApp(await build()))
   if (port !== wanted) console.log(`\n  端口 ${wanted} 已被占用，改用 ${port}。`)
   printAddresses(port)
 
-  if (!hot) return
+  if (!vite) return
   let restart
   vite.watcher.on('all', (_, file) => {
     if (!file.replaceAll('\\', '/').includes('/sandbox/') || file.endsWith('.test.ts')) return
@@ -74,17 +65,27 @@ async function start(wanted, hot) {
   })
 }
 
-async function fromSources(vite) {
-  const { sourceApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
-  return sourceApp(vite.middlewares)
+async function serveSources() {
+  const { createServer } = await import('vite')
+  return createServer({
+    appType: 'mpa',
+    server: {
+      middlewareMode: true,
+      fs: { deny: [`**/${folder}/**`, '.env', '.env.*', '*.{crt,pem}', '**/.git/**'] },
+      ws: { host: '127.0.0.1', port: await freePort() },
+    },
+  })
 }
 
-async function build(vite) {
-  console.log('正在构建……')
-  const { buildApp } = await import('./build_app.mjs')
-  await buildApp('dist/running')
-  const { builtApp } = await vite.ssrLoadModule('/sandbox/serve.ts')
-  return builtApp('dist/running')
+/** Builds the app unless it is there as its sources are now. */
+async function build() {
+  const folder = 'dist/running'
+  await keepBuild(folder, async () => {
+    console.log('正在构建……')
+    const { buildApp } = await import('./build_app.mjs')
+    await buildApp(folder)
+  })
+  return folder
 }
 
 /** Says in a sentence why it doesn't start, as far as that is known. */

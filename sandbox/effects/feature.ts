@@ -1,9 +1,8 @@
 import { readdirSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { FileReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 
-const files = fileURLToPath(new URL('./assets/', import.meta.url))
+const files = 'sandbox/effects/assets/'
 
 export function install(sandbox: Sandbox): void {
   const names = new Set(readdirSync(files))

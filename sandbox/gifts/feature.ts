@@ -1,5 +1,4 @@
 import { readdirSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { readText } from '../../src/lib_base/util/record_reader'
 import { type Account, Accounts } from '../accounts/accounts'
 import { ApiError, FileReply, type UserCall } from '../core/api'
@@ -9,7 +8,8 @@ import { ImService } from '../im/im_service'
 import { Diamonds } from '../wallet/diamonds'
 import { type GiftRecord, Gifts } from './gifts'
 
-const pictures = fileURLToPath(new URL('./assets/', import.meta.url))
+const pictures = 'sandbox/gifts/assets/'
+
 export function install(sandbox: Sandbox): void {
   const { api } = sandbox
   const accounts = sandbox.service(Accounts)

@@ -1,9 +1,8 @@
 import { readdirSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { ApiError, FileReply } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 
-const files = fileURLToPath(new URL('./files/', import.meta.url))
+const files = 'sandbox/pictures/files/'
 
 /** The pictures that the world starts with: people, posts, rooms and so on. `scripts/pictures/make.mjs` makes them. */
 export function install(sandbox: Sandbox): void {

@@ -1,0 +1,5 @@
+export function keepBuild(
+  folder: string,
+  build: (folder: string) => Promise<unknown>,
+  more?: readonly string[],
+): Promise<void>
