@@ -116,7 +116,7 @@ async function evening(dice: Dice): Promise<readonly string[]> {
   const beliefs = await atRest(people)
   for (const { phone } of people) await phone.context().close()
   await backEnd.kill()
-  wrong.push(...judge(folder, people, beliefs))
+  wrong.push(...judge(folder, people, beliefs, said))
   rmSync(folder, { recursive: true })
   return wrong.length === 0 ? [] : [...wrong, `${JSON.stringify(faults)} ${story.join(', ')}`]
 }
@@ -166,25 +166,35 @@ async function atRest(people: readonly Person[]): Promise<readonly Beliefs[]> {
 }
 
 /** What the phones show, against what the back end has. */
-function judge(folder: string, people: readonly Person[], beliefs: readonly Beliefs[]): readonly string[] {
+function judge(
+  folder: string,
+  people: readonly Person[],
+  beliefs: readonly Beliefs[],
+  said: number,
+): readonly string[] {
   const sandbox = createSandbox({ folder })
   const conversations = sandbox.service(Conversations)
   const { records } = sandbox.service(Gifts)
+  const texts: string[] = []
   const wrong = people.flatMap(({ name, userId, others, roses }, at) => {
     const given = records.filter(({ senderId }) => senderId === userId)
     const cost = given.reduce((sum, { totalCostDiamond }) => sum + totalCostDiamond, 0)
     const chats = others.map((other) => {
       const messages = conversations.history(userId, other, 0, 1000).toReversed()
+      texts.push(
+        ...messages.flatMap(({ from, content }) =>
+          from === userId && content.text ? [String(content.text)] : [],
+        ),
+      )
       return [other, messages.map(({ content }) => String(content.text ?? '[礼物] 玫瑰 x1'))] as const
     })
     const truth = { diamonds: sandbox.service(Diamonds).balance(userId), ...Object.fromEntries(chats) }
-    const texts = chats.flatMap(([, said]) => said.filter((text) => text.startsWith('第')))
     return [
       ...disagreements(name, beliefs[at]!, truth),
       ...disagreements(name, { roses, savings }, { roses: given.length, savings: truth.diamonds + cost }),
-      ...(new Set(texts).size === texts.length ? [] : [`${name} reads something twice: ${texts}`]),
     ]
   })
   sandbox.close()
-  return wrong
+  const isRight = texts.length === said && new Set(texts).size === said
+  return isRight ? wrong : [...wrong, `${said} texts were written, and these are there: ${texts}`]
 }

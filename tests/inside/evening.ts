@@ -13,12 +13,17 @@ const session = registry.find(ImSessionManager)
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 const chatWith = (targetId: string) => ({ conversationType: 'private', targetId }) as const
 
+/** Done when the message is stored on this phone. Then it is on its way, however long that takes. */
 const deliver = (message: ImMessage) =>
-  session.sendMessage(
-    message,
-    () => {},
-    () => {},
-  )
+  new Promise<void>((done, fail) => {
+    session
+      .sendMessage(
+        message,
+        () => done(),
+        () => done(),
+      )
+      .catch(fail)
+  })
 
 /** An app that has just started may know no chats yet. Whoever opens one makes it connect. */
 async function chatting<T>(run: () => Promise<T>): Promise<T> {
@@ -32,11 +37,8 @@ async function chatting<T>(run: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Done when the message is on its way. */
-export async function say([targetId, text]: readonly [string, string]): Promise<void> {
-  const message = await chatting(() => session.createTextMessage(chatWith(targetId), text))
-  if (message) void deliver(message)
-}
+export const say = ([targetId, text]: readonly [string, string]): Promise<void> =>
+  chatting(async () => deliver((await session.createTextMessage(chatWith(targetId), text))!))
 
 /** Goes on until the back end says that it has arrived, as somebody does who means it. */
 export async function giveRose(targetId: string): Promise<void> {
