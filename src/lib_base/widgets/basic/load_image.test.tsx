@@ -3,7 +3,7 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
 import { servicesReached } from '../../../platform/network/network'
-import { LoadImage } from './load_image'
+import { LoadImage, SourceImage } from './load_image'
 
 test('a picture that is missing shows its error view, and the next address starts anew', async () => {
   const root = document.createElement('div')
@@ -49,4 +49,16 @@ test.each([
   expect(root.querySelector('img')?.src).toBe(src)
   vi.unstubAllGlobals()
   vi.useRealTimers()
+})
+
+test('a picture of others that takes a gigabyte to draw shows its error view', async () => {
+  const root = document.createElement('div')
+  const source = { kind: 'memory', address: 'data:image/png,' } as const
+  await act(() => render(<SourceImage source={source} errorBuilder={() => '无图'} />, root))
+  const image = root.querySelector('img')!
+  for (const side of ['naturalWidth', 'naturalHeight']) Object.defineProperty(image, side, { value: 16_000 })
+  await act(() => {
+    image.dispatchEvent(new Event('load'))
+  })
+  expect(root.textContent).toBe('无图')
 })
