@@ -61,6 +61,23 @@ test('what comes in glides to the end, and takes taps all the while', async () =
   expect(await state()).toEqual(atEnd)
 })
 
+test('what comes in while a finger taps waits until it has gone', async () => {
+  const { page, use, state } = await openChat()
+  const fingers = await fingersOn(page)
+  const under = () => page.evaluate(() => document.elementFromPoint(100, 300)?.textContent)
+  const touched = await under()
+  await fingers.tap([100, 300], async () => {
+    for (let time = 0; time < 2; time++) {
+      await use(async (chat) => {
+        chat.room.add(1)
+        await new Promise((done) => setTimeout(done, 100))
+      })
+      expect(await under()).toBe(touched)
+    }
+  })
+  await expect.poll(state).toEqual(atEnd)
+})
+
 test('a finger leaves the end although rows come in, and loads older ones at the top, once', async () => {
   const { page, use, state } = await openChat()
   const fingers = await fingersOn(page)

@@ -43,7 +43,8 @@ export class ReversedScroll {
     const listening = new AbortController()
     const on = (type: string, run: () => void) =>
       list.addEventListener(type, run, { passive: true, signal: listening.signal })
-    on('pointerup', () => this.#isRiding && this.#ride(this.#fromEnd))
+    for (const end of ['pointerup', 'pointercancel'])
+      on(end, () => this.#isRiding && this.#ride(this.#fromEnd))
     on('touchstart', () => this.#touch(true))
     on('touchend', () => this.#touch(false))
     on('touchcancel', () => this.#touch(false))
@@ -82,7 +83,7 @@ export class ReversedScroll {
   rowsCame(count: number | undefined): void {
     if (count === undefined) this.#controller.newRowCount = 0
     else if (!this.#isFollowing) this.#controller.newRowCount += count
-    else if (count > 0 && !this.#isTouched) this.#follow(count)
+    else if (count > 0 && !this.#isDragged) this.#follow(count)
     if (!this.#isFlood) this.drawn.reachUp()
   }
 
@@ -129,15 +130,22 @@ export class ReversedScroll {
     }
   }
 
-  /** New rows push what is in view up, and the list rides after them, in one ride with those that come meanwhile. */
+  /**
+   * New rows push what is in view up, and the list rides after them, in one ride with those that come meanwhile. Under a
+   * finger, which may be about to tap somebody, nothing moves until it has gone.
+   */
   #follow(count: number): void {
-    if (this.#isFlood) {
+    if (this.#isFlood && !this.#isTouched) {
       this.#ride(this.#fromEnd, 0)
       return
     }
     const body = this.#list.firstElementChild!
     const first = body.children[body.children.length - count]!
-    this.#ride(this.#fromEnd + body.getBoundingClientRect().bottom - first.getBoundingClientRect().top)
+    const way = this.#fromEnd + body.getBoundingClientRect().bottom - first.getBoundingClientRect().top
+    if (this.#isTouched) {
+      this.#isRiding = true
+      this.#move(way)
+    } else this.#ride(way)
   }
 
   /** To the end from so far above it, but from no more than so many heights of the list. */
