@@ -87,6 +87,36 @@ test.each<[string, (session: LiveRoomSession) => Promise<unknown>, string, strin
   }
 })
 
+const empty = { userId: '', isMuted: false }
+const ann = { userId: 'ann', isMuted: false }
+const silent = { ...ann, isMuted: true }
+
+test.each([
+  ['approveMicApply', empty, ann],
+  ['muteSeat', ann, silent],
+  ['unmuteSeat', silent, ann],
+] as const)('the same for what moderators decide: %s', async (name, before, after) => {
+  for (const hasArrived of [true, false]) {
+    const { town, session } = await inRoom()
+    const room = town.roomOf('a')
+    const seat = (person: typeof ann) => {
+      room.seats = room.seats.map((other, at) => (at === 2 ? person : other))
+    }
+    seat(before)
+    town.services.api![name] = async () => {
+      if (hasArrived) seat(after)
+      throw lost()
+    }
+    const { commands } = session
+    const asked =
+      name === 'approveMicApply'
+        ? commands.approveMicApply({ userId: 'ann', applyId: '1' }, 't', 2)
+        : commands[name]({ userId: 'ann', seatIndex: 2 })
+    await town.clock.pass(1_000)
+    expect((await asked).lastErrorMessage).toBe(hasArrived ? '' : '网络异常')
+  }
+})
+
 test('without a line nobody waits for long to hear that it didn’t work', async () => {
   const { town, session } = await inRoom()
   town.trouble = lost

@@ -17,6 +17,9 @@ import type { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
 
 type Command = Promise<LiveRoomSessionState>
 
+const seatOf = ({ snapshot }: LiveRoomSessionState, userId: string) =>
+  seatsOf(snapshot?.room).find((seat) => seat.userId === userId)
+
 /** What the user changes in the room through the back end. */
 export class LiveRoomSessionCommands implements LiveRoomCommands {
   readonly #runner: LiveRoomCommandRunner
@@ -110,8 +113,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action: '抱下麦',
       failure: '抱下麦失败',
       request: (api, roomId) => api.downSeat(roomId, { seatIndex, userId, reason, clientTraceId }),
-      isDone: ({ snapshot }) =>
-        !seatsOf(snapshot?.room).some((seat) => seat.seatIndex === seatIndex && seat.userId === userId),
+      isDone: (state) => seatOf(state, userId)?.seatIndex !== seatIndex,
     })
   }
 
@@ -124,6 +126,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       failure: '批准上麦失败',
       request: (api, roomId) =>
         api.approveMicApply(roomId, { applicantUserId, applyId, seatIndex, clientTraceId }),
+      isDone: (state) => seatOf(state, applicantUserId) !== undefined,
     })
   }
 
@@ -134,6 +137,9 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       failure: '拒绝上麦失败',
       request: (api, roomId) =>
         api.rejectMicApply(roomId, { applicantUserId, applyId, remark, clientTraceId }),
+      isDone: (state) =>
+        seatOf(state, applicantUserId) === undefined &&
+        !state.snapshot?.pendingMicApplicants.some(({ userId }) => userId === applicantUserId),
     })
   }
 
@@ -142,6 +148,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action: '静音麦位',
       failure: '静音麦位失败',
       request: (api, roomId) => api.muteSeat(roomId, { seatIndex, userId }),
+      isDone: (state) => seatOf(state, userId)?.status === 'muted',
     })
   }
 
@@ -150,6 +157,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       action: '取消麦位静音',
       failure: '取消麦位静音失败',
       request: (api, roomId) => api.unmuteSeat(roomId, { seatIndex, userId }),
+      isDone: (state) => seatOf(state, userId)?.status === 'occupied',
     })
   }
 
