@@ -81,6 +81,16 @@ async function countLiving(page: Page) {
   return { counts, megabytes: usedSize / 1024 / 1024 }
 }
 
+/** The same once it no longer changes: on a busy machine an effect that has ended is still being put away for a while. */
+async function countLeft(page: Page) {
+  for (let before = await countLiving(page); ; ) {
+    await page.waitForTimeout(1000)
+    const now = await countLiving(page)
+    if (JSON.stringify(now.counts) === JSON.stringify(before.counts)) return now
+    before = now
+  }
+}
+
 // Without a graphics processor a slow machine draws for minutes.
 test('fifty effects in a row leave nothing behind', { timeout: 400_000 }, async () => {
   const { page, play } = await openSamples()
@@ -99,9 +109,9 @@ test('fifty effects in a row leave nothing behind', { timeout: 400_000 }, async 
     await page.waitForTimeout(500)
   }
   await playAll()
-  const before = await countLiving(page)
+  const before = await countLeft(page)
   for (let round = 0; round < 4; round++) await playAll()
-  const after = await countLiving(page)
+  const after = await countLeft(page)
   expect(after.counts).toEqual(before.counts)
   expect(after.megabytes - before.megabytes).toBeLessThan(2)
 })
