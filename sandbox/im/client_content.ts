@@ -1,9 +1,11 @@
+import { isLongerThan } from '../../src/lib_base/util/characters'
 import type { Content } from './message'
 
 type Fields = Readonly<Record<string, unknown>>
 
 const isText = (value: unknown): value is string => typeof value === 'string'
-/** Of a message as JSON. Room for 500 characters as people see them: a family with its colours of skin takes 19 places. */
+const TEXT_LENGTH = 500
+/** Of a message as JSON. Room for its text as people see it: a family with its colours of skin takes 19 places. */
 const CONTENT_LIMIT = 10_000
 const THUMBNAIL_LIMIT = 100_000
 const isThumbnail = (value: unknown) =>
@@ -12,7 +14,10 @@ const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/
 
 /** What people may send each other: which fields travel, and when the message is sound. */
 const kinds: Readonly<Record<string, { fields: readonly string[]; isSound: (fields: Fields) => boolean }>> = {
-  text: { fields: ['text'], isSound: ({ text }) => isText(text) && text.trim() !== '' },
+  text: {
+    fields: ['text'],
+    isSound: ({ text }) => isText(text) && text.trim() !== '' && !isLongerThan(text, TEXT_LENGTH),
+  },
   image: {
     fields: ['remote', 'thumbnailBase64', 'thumbnailWidth', 'thumbnailHeight'],
     isSound: ({ remote, thumbnailBase64 }) => isFile(remote) && isThumbnail(thumbnailBase64),

@@ -264,6 +264,7 @@ test('people send only what is theirs to send, and nothing when they are blocked
   }
   expect(await custom('KQ:SysNotify', { bizType: 'LIVE_ROOM_INVITE' })).toMatchObject({ code: 0 })
   expect(await a.text(bo.userId, '👨🏻‍👩🏻‍👧🏻‍👦🏻'.repeat(500), 'families')).toMatchObject({ code: 0 })
+  expect(await a.text(bo.userId, '，'.repeat(501), 'commas')).toMatchObject({ code: 403 })
   for (const name of ['KQ:CallSummary', 'VT:CallSignal'])
     expect(await custom(name, { type: '长'.repeat(10_000) })).toMatchObject({ code: 403 })
   sandbox.service(Blacklist).set(bo.userId, ann.userId, true)

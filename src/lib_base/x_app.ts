@@ -2,7 +2,7 @@ import { options } from 'preact'
 import { fileStore } from '../platform/files/browser_file_store'
 import { exitApp, onUncaughtErrors } from '../platform/host/app_host'
 import { browserLifeCycle } from '../platform/host/app_life_cycle'
-import { drawNoEndlessMarks } from './comm/drawn_texts'
+import { drawTextsEasily } from './comm/drawn_texts'
 import { logger } from './log/x_log'
 import { BaseRouters } from './routers/base_routers'
 import type { PageEntry } from './routers/page_entry'
@@ -21,7 +21,7 @@ export class XApp {
     readonly onError: ErrorCallback
     readonly pages: readonly PageEntry[]
   }): void {
-    drawNoEndlessMarks()
+    drawTextsEasily()
     handleError(async () => {
       logger.init(fileStore)
       browserLifeCycle.onChange((state) => state === 'hidden' && void logger.flush())

@@ -1,12 +1,12 @@
 import { options } from 'preact'
-import { withoutEndlessMarks } from '../util/characters'
+import { easilyDrawn } from '../util/characters'
 
 /** The renderer tells of every node before it is drawn; one without a type is a text. */
-export function drawNoEndlessMarks(): void {
+export function drawTextsEasily(): void {
   const next = options.vnode
   options.vnode = (node) => {
     const drawn = node as { type: unknown; props: unknown }
-    if (drawn.type === null && typeof drawn.props === 'string') drawn.props = withoutEndlessMarks(drawn.props)
+    if (drawn.type === null && typeof drawn.props === 'string') drawn.props = easilyDrawn(drawn.props)
     next?.(node)
   }
 }

@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  charactersOf,
-  countCharacters,
-  firstCharacter,
-  isLongerThan,
-  withoutEndlessMarks,
-} from './characters'
+import { charactersOf, countCharacters, easilyDrawn, firstCharacter, isLongerThan } from './characters'
 
 const accents = '\u0301'.repeat(100_000)
 const family = '👨🏻‍👩🏻‍👧🏻‍👦🏻'
@@ -33,9 +27,25 @@ test('a long text is counted in a moment, and nothing of it is lost', () => {
   expect(isLongerThan('汉'.repeat(10_000_000), 140)).toBe(true)
 })
 
-test('a text shows up to twenty places of each character', () => {
+test('a text is drawn in a moment: twenty places of each character, a blank in endless words, and an end', () => {
   const shown = `a${'\u0301'.repeat(19)}`
-  expect(withoutEndlessMarks(`${family}a${accents}b👍${'🏻'.repeat(1000)}`)).toBe(
+  expect(easilyDrawn(`${family}a${accents}b👍${'🏻'.repeat(1000)}`)).toBe(
     `${family}${shown}b👍${'🏻'.repeat(19)}`,
   )
+  expect(easilyDrawn(`👍${`${'🏻'.repeat(18)}\u200d`.repeat(1000)}`)).toBe(`👍${'🏻'.repeat(18)}\u200d`)
+  expect(easilyDrawn(`ก${'\u0e33'.repeat(1000)}`)).toBe(`ก${'\u0e33'.repeat(19)}`)
+  expect(easilyDrawn(`好${'，'.repeat(150)}`)).toBe(`好${'，'.repeat(100)} ${'，'.repeat(50)}`)
+  expect(easilyDrawn('汉'.repeat(100_000))).toHaveLength(10_000)
+})
+
+test('what people really write is drawn as it is', () => {
+  const texts = [
+    `${family}🏴󠁧󠁢󠁥󠁮󠁧󠁿🇨🇳`,
+    'नमस्ते दोस्तों, आज रात खेलते हैं?',
+    'ขอบคุณครับ คืนนี้ทำอะไรกันดี',
+    'مرحبا بالجميع، هل نلعب الليلة؟',
+    'Tiếng Việt có nhiều dấu',
+  ]
+  for (const text of texts) expect(easilyDrawn(text.repeat(10))).toBe(text.repeat(10))
+  expect(easilyDrawn('（晚安）。'.repeat(100))).toBe('（晚安）。'.repeat(100))
 })

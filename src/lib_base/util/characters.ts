@@ -31,12 +31,20 @@ export const countCharacters = (text: string): number => charactersOf(text).leng
 export const isLongerThan = (text: string, count: number): boolean =>
   text.length > count * mostPlaces || countCharacters(text) > count
 
-/** What belongs to the character before it: accents, and colours of skin. */
-const endlessMarks = /([\p{M}\p{EMod}]{19})[\p{M}\p{EMod}]+/gu
+/** What belongs to the character before it: accents, colours of skin, joiners, and two vowels of Thai and Lao. */
+const endlessMarks =
+  /([\u200d\p{M}\p{EMod}\p{Gr_Ext}\u0e33\u0eb3]{19})[\u200d\p{M}\p{EMod}\p{Gr_Ext}\u0e33\u0eb3]+/gu
 
-/** The text as it is shown. Thousands of marks on one letter stand still whoever draws them. */
-export const withoutEndlessMarks = (text: string): string =>
-  text.length <= mostPlaces ? text : text.replace(endlessMarks, '$1')
+/** Chinese punctuation and letters that join: the browser takes the square of its time up to the next blank. */
+const endlessWords = /[\u3001-\u301f\uff01-\uff60\p{scx=Arab}\p{scx=Syrc}\p{scx=Nkoo}]{100}/gu
+/** Of one text. Nobody may write so much. */
+const mostDrawn = 10_000
+
+/** The text as it is shown. Thousands of marks on one letter, or of commas in a row, would stand still the page. */
+export function easilyDrawn(text: string): string {
+  if (text.length <= mostPlaces) return text
+  return text.replace(endlessMarks, '$1').slice(0, mostDrawn).replace(endlessWords, '$& ')
+}
 
 function firstCharacters(text: string, count: number): string {
   let kept = ''

@@ -102,7 +102,12 @@ test('only the system account is taken at its word', () => {
     return [button?.path === path, extra.cover !== undefined, extra.memberAvatarUrls !== undefined]
   }
   expect(isShown('http://b.localhost')).toEqual([true, true, true])
-  for (const stranger of ['http://localhost:9999', 'https://localhost.example', ' HTTP://10.0.0.1'])
+  for (const stranger of [
+    'http://localhost:9999',
+    'https://localhost.example',
+    ' HTTP://10.0.0.1',
+    'data:image/png;base64,AAAA',
+  ])
     expect(isShown(stranger), stranger).toEqual([false, false, false])
   expect(notice({ content: '', button: { text: '看', path: ' ' } }, 'VT_SYS_001')).toMatchObject({
     previewText: '[系统通知]',

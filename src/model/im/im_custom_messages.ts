@@ -86,12 +86,15 @@ export function sysNotifyMessageContentForMessage(message: ImMessage): ImSysNoti
   })
 }
 
-/** Whoever opens an invitation would ask a stranger's address for the room's pictures, and tell it their own. */
+/**
+ * Whoever opens an invitation would ask a stranger's address for the room's pictures, and tell it their own. One written
+ * out in it may be of any size.
+ */
 const isSafeToShow = (key: string, value: unknown): boolean =>
   !/cover|image|avatar/i.test(key) ||
   String(value)
     .split(',')
-    .every((address) => !/^\s*https?:/i.test(address) || isBackEndAddress(address))
+    .every((address) => !/^\s*(https?|data):/i.test(address) || isBackEndAddress(address))
 
 /** The engine hands a custom message over in different shapes; the first place that holds a map counts. */
 function payloadForMessage(
