@@ -60,6 +60,12 @@ test('a picture that was shown before comes from the device, also after a reload
   expect(await show(window, '/open/a.svg')).toBe(7)
   await expect.poll(() => isKept(window, '/open/a.svg')).toBe(true)
   asked.length = 0
+  // It's put away once, and not again with each view that shows it: the next one has its turn at once.
+  expect(await show(window, '/open/a.svg')).toBe(7)
+  expect(await show(window, '/open/next.svg')).toBe(7)
+  await expect.poll(() => isKept(window, '/open/next.svg')).toBe(true)
+  expect(asked.filter((path) => path === '/open/a.svg')).toHaveLength(1)
+  asked.length = 0
   await window.reload()
   expect(await show(window, '/open/a.svg')).toBe(7)
   const second = await bench.open()
