@@ -4,15 +4,13 @@ type Splitting = Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | unde
 type Group = NonNullable<Splitting['groups']>[number]
 type NameOf = Exclude<Group['name'], string>
 
-/** One file for some modules and all that they import. */
-const together = (name: string, modules: RegExp): Group => {
+/** One file for some modules and all that they import; of several kinds of modules, for what each kind imports. */
+const together = (name: string, ...kinds: readonly RegExp[]): Group => {
   const nameOf: NameOf = (id, graph) => {
-    const needs = new Set([id])
-    for (const each of needs) {
-      if (modules.test(each)) return name
-      for (const importer of graph.getModuleInfo(each)?.importers ?? []) needs.add(importer)
-    }
-    return null
+    const users = new Set([id])
+    for (const each of users)
+      for (const importer of graph.getModuleInfo(each)?.importers ?? []) users.add(importer)
+    return kinds.every((kind) => [...users].some((each) => kind.test(each))) ? name : null
   }
   return { name: nameOf, debugName: name }
 }
@@ -21,6 +19,10 @@ const together = (name: string, modules: RegExp): Group => {
 const pieces =
   /\/(controller\/(countdown|text)|widgets\/(basic|dialog|state|text_field|wheel)|common\/(bars\/common_app|icons|sheets))/
 
+/** What the home loads once its own pictures are there. */
+const ahead =
+  /\/(order_tab|invite_order_hall|party_queue|conversation_list|mine_tab|chat_detail|call_session)_page\.tsx$/
+
 /**
  * Each file is a request, and a browser sends few at a time to a plain host. Left to itself the bundler makes a file
  * of everything that the same pages share, which was eighty of them on the way to the home.
@@ -28,6 +30,10 @@ const pieces =
 export const codeSplitting: Splitting = {
   groups: [
     { ...together('start', /\/src\/main\.tsx$/), priority: 3 },
+    {
+      ...together('session', /\/(im_session_service|home_page)\.tsx?$/, /_(session_service|services)\.ts$/),
+      priority: 2,
+    },
     { ...together('services', /_services\.ts$/), priority: 2 },
     { name: 'pieces', test: pieces, minShareCount: 3, priority: 2 },
     // Chats, rooms and their lists share it, in too many ways to be left to the bundler.
@@ -35,6 +41,11 @@ export const codeSplitting: Splitting = {
     // Who signs in for the first time needs none of what other forms share.
     { ...together('login', /\/(auth|mobile_login)_page\.tsx$/), priority: 1 },
     { ...together('home', /\/home_page\.tsx$/), priority: 1 },
+    // These are needed early, and must not wait for the next one.
+    { ...together('messages', /_im_sdk\.ts$/), priority: 1 },
+    { ...together('kits', /_kits\.ts$/), priority: 1 },
+    { ...together('setup', /profile_setup_page\.tsx$/), priority: 1 },
+    { ...together('ahead', ahead), priority: 1 },
     { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 6_000 },
   ],
 }

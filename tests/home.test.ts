@@ -32,6 +32,29 @@ test('the badge of one counts what the other writes', async () => {
   await badge.waitFor({ state: 'detached' })
 })
 
+test('the code of other pages lets the pictures pass first', async () => {
+  const phone = await town.resident()
+  const isOthers = (request: { url(): string }) => /\/ahead-.*\.js$/.test(request.url())
+  let show = () => {}
+  const mayShow = new Promise<void>((done) => {
+    show = done
+  })
+  await phone.route('**/media/**', async (route) => {
+    await mayShow
+    await route.continue().catch(() => {})
+  })
+  let isAsked = false
+  phone.on('request', (request) => {
+    isAsked ||= isOthers(request)
+  })
+  await phone.reload()
+  await phone.waitForSelector(cards)
+  await phone.waitForTimeout(2_000)
+  expect(isAsked).toBe(false)
+  show()
+  await expect.poll(() => isAsked).toBe(true)
+})
+
 test('a thousand cards pass by, each once, and few exist at a time; the place is kept', async () => {
   await phone.route('**/api/v1/home/hot-feed*', async (route) => {
     const place = Number(new URL(route.request().url()).searchParams.get('cursor') ?? 0)

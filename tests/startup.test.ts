@@ -129,6 +129,16 @@ test('who was signed out meanwhile reads so before the login page opens', async 
   await phone.waitForSelector(loginPage)
 })
 
+test('the first answers of the home are asked for with the configuration, once', async () => {
+  const phone = await town.resident()
+  const calls = callsOf(phone)
+  await phone.reload()
+  await phone.waitForSelector('[data-key="home_recommend_grid_2"] > *')
+  const first = ['hot-feed', 'home-skills', 'spotlight-companion', 'com.norv.veltrano']
+  expect(calls.slice(0, 5)).toEqual([...first, 'check-update'])
+  expect(calls.filter((call) => first.includes(call))).toEqual(first)
+})
+
 test('an update that must be installed holds the app; any other can wait', async () => {
   const versions = town.sandbox.service(AppVersions)
   versions.publish({ latestVersionCode: 99, latestVersionName: '2.0.0', forceUpdate: true })

@@ -3,7 +3,6 @@ import type { AppPublicConfig } from '../config/app_public_config'
 import { type Key, registry } from '../lib_base/controller/registry'
 import { logger } from '../lib_base/log/x_log'
 import { WebViewPermissionRequestRegistry } from '../lib_base/service/web_view_permission_request'
-import { Turns } from '../lib_base/util/turns'
 import { MediaFloatingOverlayService } from './media/media_floating_overlay_service'
 import { MediaSessionCoordinator } from './media/media_session_coordinator'
 import { UserManager } from './user/user_manager'
@@ -17,6 +16,8 @@ interface Service {
 interface Registration {
   readonly name: string
   readonly service: Service | (() => Promise<Service>)
+  /** The home stands on it. It opens before the others are there, for which all other pages wait. */
+  readonly isForHome?: boolean
   /** Only while the public configuration is like this; always when left out. */
   readonly wanted?: (config: AppPublicConfig | undefined) => boolean
 }
@@ -33,16 +34,20 @@ const liveRoomServices = () => import('./live_room/live_room_services')
  *
  *   { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } }
  *
- * What the first screen doesn't need and weighs more than a few kB comes by `import()`; it is there before the
- * first page after the start-up opens:
+ * What the first screen doesn't need and weighs more than a few kB comes by `import()`; it is there before any page
+ * opens but the home:
  *
- *   { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager }
+ *   { name: 'ImProfileStore', service: async () => (await imServices()).imProfileStore }
  */
 const services: readonly Registration[] = [
   { name: 'UserManager', service: { type: UserManager, create: () => new UserManager() } },
   { name: 'ImApiGateway', service: async () => (await imServices()).imApiGateway },
   { name: 'ImProfileStore', service: async () => (await imServices()).imProfileStore },
-  { name: 'ImSessionManager', service: async () => (await imServices()).imSessionManager },
+  {
+    name: 'ImSessionManager',
+    service: async () => (await import('./im/im_session_service')).imSessionManager,
+    isForHome: true,
+  },
   { name: 'UserLogUploadCoordinator', service: async () => (await systemServices()).userLogUpload },
   {
     name: 'InviteOrderImNotificationCoordinator',
@@ -86,7 +91,6 @@ export class AppServiceRegistry {
   static readonly #app = new AppServiceRegistry(services)
   readonly #registrations: readonly Registration[]
   readonly #loaded = new Map<Registration, Service>()
-  readonly #late = new Turns()
 
   constructor(registrations: readonly Registration[]) {
     this.#registrations = registrations
@@ -96,25 +100,29 @@ export class AppServiceRegistry {
    * Brings the services in line with the public configuration as it is now. The light ones are there at once, the
    * others when the result settles.
    */
-  static ensureRegistered(): Promise<void> {
+  static ensureRegistered({ onlyForHome = false } = {}): Promise<void> {
     if (!WebViewPermissionRequestRegistry.handler) {
       WebViewPermissionRequestRegistry.handler = handleWebViewPermissionRequest
       logger.info('服务注册中心注册基础服务: WebViewPermissionRequestRegistry')
     }
-    return AppServiceRegistry.#app.bringInLine(() => AppConfigManager.instance.cachedConfig)
+    return AppServiceRegistry.#app.bringInLine(() => AppConfigManager.instance.cachedConfig, onlyForHome)
   }
 
-  bringInLine(config: () => AppPublicConfig | undefined): Promise<void> {
+  bringInLine(config: () => AppPublicConfig | undefined, onlyForHome = false): Promise<void> {
     for (const each of this.#registrations) {
       if (typeof each.service === 'object') this.#apply(each, each.service, config())
     }
-    return this.#late.run(() => this.#applyLate(config))
+    const wanted = this.#registrations.filter(({ isForHome }) => isForHome || !onlyForHome)
+    return this.#applyLate(wanted, config)
   }
 
-  async #applyLate(config: () => AppPublicConfig | undefined): Promise<void> {
+  async #applyLate(
+    registrations: readonly Registration[],
+    config: () => AppPublicConfig | undefined,
+  ): Promise<void> {
     // Each may be a download: all are asked for at once, and still start in their order.
-    await Promise.all(this.#registrations.map((each) => this.#load(each, config())))
-    for (const each of this.#registrations) {
+    await Promise.all(registrations.map((each) => this.#load(each, config())))
+    for (const each of registrations) {
       const service = this.#loaded.get(each)
       if (service) this.#apply(each, service, config())
     }

@@ -1,22 +1,12 @@
 import type { PageEntry } from '../lib_base/routers/page_entry'
 import { AppServiceRegistry } from '../manager/app_service_registry'
-import { type RouteName, routeNames } from './route_names'
+import { routeNames } from './route_names'
 
 /** Every feature exports `routes` from its own `<feature>_routes.ts`; nothing else needs to know a new page. */
 const features = import.meta.glob<{ routes: readonly PageEntry[] }>('../page/*/*_routes.ts', { eager: true })
 
-/** Their services depend on the public configuration, which may have changed since the last look. */
-const needServices: readonly RouteName[] = [
-  '/home',
-  '/chat/detail',
-  '/call/session',
-  '/live-room',
-  '/companion/skill-management',
-  '/companion/skill-management/add-skill',
-  '/companion/skill-management/detail',
-  '/wallet/withdraw',
-  '/wallet/withdraw/records',
-]
+/** What the start shows by itself. */
+const needNoServices: readonly string[] = ['/', '/webViewPage']
 
 export class AppRouters {
   /** The named pages in the order of `routeNames`, then the others. */
@@ -29,21 +19,23 @@ function inOrder(entries: readonly PageEntry[]): readonly PageEntry[] {
   const named = routeNames.map((name) => {
     const entry = byName.get(name)
     if (!entry) throw new Error(`no feature exports ${name}`)
-    return withServices(entry)
+    return entry
   })
-  return [...named, ...entries.filter(({ name }) => !isNamed(name))]
+  return [...named, ...entries.filter(({ name }) => !isNamed(name))].map(withServices)
 }
 
 function isNamed(name: string): boolean {
   return (routeNames as readonly string[]).includes(name)
 }
 
+/** The services depend on the public configuration, which may have changed since the last look. */
 function withServices(entry: PageEntry): PageEntry {
-  if (!(needServices as readonly string[]).includes(entry.name)) return entry
+  if (needNoServices.includes(entry.name)) return entry
+  const onlyForHome = entry.name === '/home'
   return {
     ...entry,
     async load() {
-      const [page] = await Promise.all([entry.load(), AppServiceRegistry.ensureRegistered()])
+      const [page] = await Promise.all([entry.load(), AppServiceRegistry.ensureRegistered({ onlyForHome })])
       return page
     },
   }

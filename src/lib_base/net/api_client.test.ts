@@ -71,6 +71,37 @@ test('what is asked just before a logout is asked by who was signed in', async (
   expect(http.requests[0]?.headers.Authorization).toBe('old')
 })
 
+test('what was asked ahead answers the first who wants it, if that is the same user, soon, and it came', async () => {
+  const { http, client, clock } = setUp()
+  let count = 0
+  http.on('GET /a', () => ++count)
+  let token = 'ann'
+  client.configureAuthTokenProvider(() => token)
+  const ask = async (queryParameters = { size: 10, cursor: undefined }) =>
+    (await client.getTyped('/a', keep, { queryParameters })).data
+  const askAhead = () => client.askAhead({ path: '/a', queryParameters: { size: 10 } })
+
+  askAhead()
+  expect(await ask({ size: 20, cursor: undefined })).toBe(2)
+  expect([await ask(), await ask()]).toEqual([1, 3])
+
+  askAhead()
+  token = 'bo'
+  expect(await ask()).toBe(5)
+  token = 'ann'
+  expect(await ask()).toBe(6)
+
+  askAhead()
+  await clock.pass(60_000)
+  expect(await ask()).toBe(8)
+
+  http.on('GET /a', () => Promise.reject(new HttpError('connectionError')))
+  askAhead()
+  await clock.pass(1)
+  http.on('GET /a', () => 'at last')
+  expect(await ask()).toBe('at last')
+})
+
 test('the unauthorized hook is asked once and decides', async () => {
   const { http, client } = setUp()
   http.on(`GET ${path}`, () => new ApiResult(401, undefined, '登录已失效'))

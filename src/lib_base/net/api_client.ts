@@ -4,6 +4,7 @@ import { logger } from '../log/x_log'
 import { loggableAddress } from '../util/address'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
 import type { ApiResult, Parser } from './api_result'
+import { AskedAhead } from './asked_ahead'
 import { mapEnvelope, readEnvelope } from './envelope'
 import type { HttpMethod } from './http_method'
 import { RequestTrace, requestTraceId } from './request_trace'
@@ -44,7 +45,7 @@ export interface TypedRequest<T> {
   readonly requestTraceId?: string
 }
 
-type SentRequest = Omit<TypedRequest<unknown>, 'queryParameters'> & {
+type SentRequest = Omit<TypedRequest<unknown>, 'queryParameters' | 'parser'> & {
   readonly queryParameters: Readonly<Record<string, string>>
 }
 
@@ -60,6 +61,7 @@ export class ApiClient {
   readonly #engine: HttpEngine
   readonly #clock: Clock
   readonly #serverClock: ServerClock
+  readonly #ahead: AskedAhead<ApiHookContext>
   #baseUrl = ''
   #headers: HeaderProvider = () => ({})
   #token: () => string = () => ''
@@ -68,6 +70,7 @@ export class ApiClient {
     this.#engine = engine
     this.#clock = clock
     this.#serverClock = new ServerClock(clock)
+    this.#ahead = new AskedAhead(clock)
   }
 
   configureBaseUrl(url: string): void {
@@ -106,20 +109,28 @@ export class ApiClient {
     return this.requestTyped({ method: 'delete', path, parser })
   }
 
+  /** Asks for what a page will ask for as soon as it opens. That page's own request takes this answer. */
+  askAhead({ path, queryParameters }: Pick<TypedRequest<unknown>, 'path' | 'queryParameters'>): void {
+    const request = { method: 'get', path, queryParameters: withoutAbsent(queryParameters) } as const
+    const sent = this.#send(request, requestTraceId(request, this.#clock), false)
+    this.#ahead.add(this.#urlOf(request), this.#token().trim(), sent)
+  }
+
   async requestTyped<T>(given: TypedRequest<T>): Promise<ApiResult<T>> {
     const request = { ...given, queryParameters: withoutAbsent(given.queryParameters) }
     const traceId = requestTraceId(request, this.#clock)
-    let sent = await this.#send(request, traceId, false)
+    const send = () => this.#send(request, traceId, false)
+    const ahead = request.method === 'get' && this.#ahead.take(this.#urlOf(request), this.#token().trim())
+    let sent = await (ahead ? ahead.catch(send) : send())
     if ((await this.#askUnauthorizedHook(sent)) === 'retry') sent = await this.#send(request, traceId, true)
     if (request.requestOptions?.handleRealNameAuthRequired !== false) await this.#askRealNameHook(sent)
     return mapEnvelope(sent.result, request.parser)
   }
 
   async #send(request: SentRequest, traceId: string, isRetry: boolean): Promise<ApiHookContext> {
-    const { method, path, data, queryParameters } = request
+    const { method, path, data } = request
     const trace = new RequestTrace(traceId, request, isRetry, this.#clock)
-    const query = new URLSearchParams(queryParameters)
-    const url = `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`
+    const url = this.#urlOf(request)
     // Before the wait: what is asked just before a logout comes from who was signed in.
     const token = this.#token().trim()
     try {
@@ -135,6 +146,11 @@ export class ApiClient {
       trace.failed(error)
       throw error
     }
+  }
+
+  #urlOf({ path, queryParameters }: SentRequest): string {
+    const query = new URLSearchParams(queryParameters)
+    return `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`
   }
 
   async #commonHeaders(traceId: string): Promise<Record<string, string>> {

@@ -29,6 +29,7 @@ export interface HomeFeedLogicOptions extends BaseLogicOptions {
 /** The recommendations of the home page, page after page, and where their cards lead. */
 export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCardTaps {
   readonly #options: HomeFeedLogicOptions
+  #firstCards = Promise.resolve()
   readonly #list = new PagedList<HomeRecommendCardData, string>(
     this,
     async (cursor) => {
@@ -66,7 +67,12 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
       if (!like) this.#drop((card) => 'dynamicId' in card.item && card.item.dynamicId === postId)
     })
     whenBlocked(this, (userId) => this.#drop((card) => authorOf(card) === userId))
-    void this.refreshController.load(this.loadMoreFeed)
+    this.#firstCards = this.refreshController.load(this.loadMoreFeed)
+  }
+
+  /** Settles when they are there, or have failed to come. */
+  get firstCards(): Promise<void> {
+    return this.#firstCards
   }
 
   get cards(): readonly HomeRecommendCardData[] {

@@ -1,19 +1,22 @@
-import { BaseLogic } from '../../lib_base/controller/base_logic'
+import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { openPage, type PageName, preparePage } from '../../lib_base/routers/open_page'
 import { UserManager } from '../../manager/user/user_manager'
 import type { InterestCategoryOption } from '../../model/companion/skill_catalogue'
+import { picturesLoaded } from '../../platform/image_cache/pictures_loaded'
 import { outsideServices } from '../../platform/outside_services'
 import { openSkillCompanions } from '../../service/companion/open_companion_pages'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { HomeFeedLogic, type LinkOpener } from './home_feed_logic'
 import { HomeTopContent } from './home_top_content'
 
-export interface HomeLogicOptions {
+export interface HomeLogicOptions extends Pick<BaseLogicOptions, 'clock'> {
   readonly openLink: LinkOpener
   readonly users?: UserManager
   readonly homeApi?: HomeApiService
+  /** Settles when the pictures on the screen are there. */
+  readonly picturesLoaded?: () => Promise<void>
 }
 
 /** The tabs, where people go from them most, and what a call from somebody else opens at any moment. */
@@ -27,6 +30,9 @@ const nextPages: readonly PageName[] = [
   '/call/session',
 ]
 
+/** The line is first for what this page shows, but no longer than that. */
+const longestWaitMs = 10_000
+
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
 export class HomeLogic extends BaseLogic {
   /** Which of the five tabs shows. */
@@ -34,14 +40,13 @@ export class HomeLogic extends BaseLogic {
   readonly top: HomeTopContent
   readonly feed: HomeFeedLogic
   readonly #users: UserManager
+  readonly #picturesLoaded: () => Promise<void>
 
-  constructor({
-    openLink,
-    users = registry.find(UserManager),
-    homeApi = new HomeApiService(),
-  }: HomeLogicOptions) {
-    super({ viewState: 'idle' })
+  constructor(options: HomeLogicOptions) {
+    const { openLink, clock, users = registry.find(UserManager), homeApi = new HomeApiService() } = options
+    super({ viewState: 'idle', clock })
     this.#users = users
+    this.#picturesLoaded = options.picturesLoaded ?? picturesLoaded
     this.top = this.own(new HomeTopContent(users, homeApi))
     this.feed = this.own(
       new HomeFeedLogic({
@@ -60,12 +65,19 @@ export class HomeLogic extends BaseLogic {
 
   protected override onReady(): void {
     super.onReady()
-    // So that they open at once, also without a network.
-    this.after(1000, () => {
-      for (const name of nextPages) preparePage(name)
+    const stopWaiting = this.after(longestWaitMs, () => this.#prepareOthers())
+    void this.feed.firstCards.then(this.#picturesLoaded).then(() => {
+      stopWaiting()
+      this.#prepareOthers()
     })
+  }
+
+  /** So that they open at once, also without a network. */
+  #prepareOthers(): void {
+    if (!this.isAlive) return
+    for (const name of nextPages) preparePage(name)
     // What doesn't load now does when it's needed.
-    this.after(5000, () => void outsideServices.prepareRtcEngine().catch(() => {}))
+    this.after(4_000, () => void outsideServices.prepareRtcEngine().catch(() => {}))
   }
 
   /** Companions see the open orders of others on the order tab, while they are companions; players see their own. */

@@ -8,10 +8,11 @@ import { registry } from '../../lib_base/controller/registry'
 import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { stopwatch } from '../../lib_base/log/log_line'
 import { logger } from '../../lib_base/log/x_log'
+import { ApiClient } from '../../lib_base/net/api_client'
 import type { Parser } from '../../lib_base/net/api_result'
 import type { HttpMethod } from '../../lib_base/net/http_method'
 import { appNavigator } from '../../lib_base/routers/navigator'
-import { openOnlyPage, preparePage } from '../../lib_base/routers/open_page'
+import { openOnlyPage, type PageName, preparePage } from '../../lib_base/routers/open_page'
 import { Device } from '../../lib_base/service/device'
 import { asMap } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
@@ -27,6 +28,7 @@ import {
 import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import { nextMicros } from '../../platform/clock/clock'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+import { homeFirstRequests } from '../../service/home/home_first_requests'
 
 const consentKey = 'veltrano_privacy_accepted_v1'
 /** A back end that is asked but doesn't answer keeps the user from the app no longer than this. */
@@ -94,10 +96,9 @@ export class StartupLogic extends BaseLogic {
       logger.info(
         `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${appNavigator.topPage?.name ?? ''}`,
       )
-      // Its code comes while the back end is asked.
-      preparePage(this.#firstRoute())
+      this.#prepare(this.#firstRoute())
       if (!(await this.#mayGoOn(onUpdate, traceId))) return
-      await AppServiceRegistry.ensureRegistered()
+      await AppServiceRegistry.ensureRegistered({ onlyForHome: true })
       const targetRoute = this.#resolveTarget(traceId)
       const isLedThere =
         SessionUnauthorizedRecoveryCoordinator.instance.isRunning ||
@@ -179,6 +180,13 @@ export class StartupLogic extends BaseLogic {
   #firstRoute() {
     const manager = registry.tryFind(UserManager)
     return manager?.isLogin ? entryPages[resolveAuthenticatedEntryTarget(manager.user)].route : '/auth'
+  }
+
+  /** The first page's code and answers come while the back end is asked whether the app may start. */
+  #prepare(route: PageName): void {
+    preparePage(route)
+    if (route !== entryPages.home.route) return
+    for (const request of homeFirstRequests) ApiClient.instance.askAhead(request)
   }
 
   #resolveTarget(traceId: string) {

@@ -3,9 +3,7 @@ import { ImApiGateway } from '../../service/im/im_api_gateway'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { InviteOrderImNotificationCoordinator } from '../invite_order/invite_order_im_notification_coordinator'
 import { UserManager } from '../user/user_manager'
-import { ImSessionManager } from './im_session_manager'
 
-/** What chats, calls and voice rooms stand on. The engine itself loads when someone is signed in. */
 export const imApiGateway = { type: ImApiGateway, create: () => new ImApiGateway() }
 
 export const imProfileStore = {
@@ -17,8 +15,6 @@ export const imProfileStore = {
     return store
   },
 }
-
-export const imSessionManager = { type: ImSessionManager, create: () => new ImSessionManager() }
 
 export const inviteOrderNotices = {
   type: InviteOrderImNotificationCoordinator,

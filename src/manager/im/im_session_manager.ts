@@ -33,6 +33,8 @@ export interface ImSessionManagerOptions {
   readonly network?: Network
   readonly clock?: Clock
   readonly onKickedOffline?: () => unknown
+  /** Settles when all are there who hear what comes. */
+  readonly listeners?: () => Promise<void>
 }
 
 /**
@@ -53,6 +55,7 @@ export class ImSessionManager extends Lifetime {
   /** Whose session it is. */
   #userId = ''
   readonly #users: UserManager
+  readonly #listeners: () => Promise<void>
   readonly #network: Network
   readonly #engine: ImUserEngine
   readonly #state: ImConnectionState
@@ -72,8 +75,10 @@ export class ImSessionManager extends Lifetime {
       gateway = new RongcloudImSdkGateway({ clock }),
       network = browserNetwork,
       onKickedOffline = () => SessionUnauthorizedRecoveryCoordinator.instance.handleKickedOffline(),
+      listeners = async () => {},
     } = options
     this.#users = users
+    this.#listeners = listeners
     this.#network = network
     this.#engine = new ImUserEngine(gateway, users, config)
     this.#state = new ImConnectionState(clock)
@@ -109,7 +114,7 @@ export class ImSessionManager extends Lifetime {
     this.own(this.#unread)
     this.own(this.#events)
     this.own(this.#connection)
-    this.#users.hooks.connectIm = () => this.ensureConnected()
+    this.#users.hooks.connectIm = () => this.#listeners().then(() => this.ensureConnected())
     // Someone may have signed in again before the logout got here.
     this.#users.hooks.leaveIm = () => this.#users.isLogin || this.handleLoggedOut()
     this.own(this.#network.onChange(() => this.#comeBack()))

@@ -83,7 +83,7 @@ export class AppBootstrap {
     const traceId = `app_init_${nextMicros()}`
     logger.info(`app init started: traceId=${traceId}, logDir=${logger.logDir}`)
     // Whoever needs a service that comes late waits for it, and hears then of a failure.
-    AppServiceRegistry.ensureRegistered().catch(() => {})
+    AppServiceRegistry.ensureRegistered({ onlyForHome: true }).catch(() => {})
     const user = registry.find(UserManager)
     const client = ApiClient.instance
     client.configureBaseUrl(AppApiConfig.apiOrigin)
@@ -92,6 +92,7 @@ export class AppBootstrap {
     client.unauthorizedHandler = SessionUnauthorizedRecoveryCoordinator.instance.handle
     client.realNameAuthRequiredHandler = RealNameAuthRequiredCoordinator.instance.handle
     await user.restored
+    if (!user.isLogin) AppServiceRegistry.ensureRegistered().catch(() => {})
     logger.info(
       `app init finished: traceId=${traceId}, apiOrigin=${AppApiConfig.apiOrigin}, cachedLogin=${user.isLogin}, tokenReady=${user.token !== ''}`,
     )

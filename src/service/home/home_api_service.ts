@@ -8,6 +8,7 @@ import {
   type HomeSpotlightCompanion,
   HomeSpotlightCompanionResp,
 } from '../../model/home/home_spotlight_companion'
+import { hotFeedPageSize } from './home_first_requests'
 
 /** What the home page shows. Each request fails with a text for the user. */
 export class HomeApiService {
@@ -39,7 +40,7 @@ export class HomeApiService {
   }
 
   /** The first page without a cursor. */
-  fetchHotFeed(cursor?: string, pageSize = 10): Promise<HomeHotFeedResp> {
+  fetchHotFeed(cursor?: string, pageSize = hotFeedPageSize): Promise<HomeHotFeedResp> {
     return answerOf(this.api, {
       name: '首页热门推荐请求',
       trace: 'home_hot_feed',

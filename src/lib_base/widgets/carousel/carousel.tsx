@@ -1,9 +1,6 @@
-import { effect, signal } from '@preact/signals'
-import createEmbla from 'embla-carousel'
 import type { ComponentChild } from 'preact'
-import { useEffect, useRef } from 'preact/hooks'
-import { followSight } from '../../../platform/motion/follow_sight'
-import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
+import { useEffect, useRef, useState } from 'preact/hooks'
+import { picturesLoaded } from '../../../platform/image_cache/pictures_loaded'
 import css from './carousel.module.css'
 
 export interface CarouselProps {
@@ -17,54 +14,37 @@ export interface CarouselProps {
   readonly dataKey?: string
 }
 
-const turning = { duration: 300, easing: 'ease' }
-
-/** Slides side by side, one at a time, moved by the finger or by themselves. */
-export function Carousel({ slides, intervalMs, mayTurn, onSelect, dataKey }: CarouselProps) {
+/**
+ * Slides side by side, one at a time, moved by the finger or by themselves. The first is there at once; the others, and
+ * what moves them, come when all pictures in sight are there, or with a touch.
+ */
+export function Carousel({ slides, dataKey, ...props }: CarouselProps) {
   const root = useRef<HTMLDivElement>(null)
+  const [isWhole, setWhole] = useState(slides.length < 2)
   useEffect(() => {
-    if (!root.current || slides.length < 2) return
-    const isHeld = signal(false)
-    const isSeen = signal(false)
-    const embla = createEmbla(root.current, { loop: true, duration: 22 })
-    embla
-      .on('select', () => onSelect(embla.selectedScrollSnap()))
-      .on('pointerDown', () => {
-        isHeld.value = true
-      })
-      .on('pointerUp', () => {
-        isHeld.value = false
-      })
-    // Only the browser moves the two slides, without a script for each frame.
-    const turn = () => {
-      const old = embla.selectedScrollSnap()
-      embla.scrollNext(true)
-      const next = embla.selectedScrollSnap()
-      const move = (index: number, from: number) =>
-        embla.slideNodes()[index]?.animate({ translate: [`${from * 100}%`, `${(from - 1) * 100}%`] }, turning)
-      move(next, 1)
-      move(old, next - old)
-    }
-    const leave = followSight(root.current, (isSeenNow) => {
-      isSeen.value = isSeenNow
-    })
-    const stop = effect(() => {
-      if (!isSeen.value || isHeld.value || !mayTurn() || prefersReducedMotion()) return
-      const timer = setInterval(turn, intervalMs)
-      return () => clearInterval(timer)
-    })
+    let isCurrent = true
+    if (!isWhole) void picturesLoaded().then(() => isCurrent && setWhole(true))
     return () => {
-      leave()
-      stop()
-      embla.destroy()
+      isCurrent = false
     }
   }, [])
+  useEffect(() => {
+    if (!isWhole || slides.length < 2) return
+    let end: (() => void) | undefined = () => {}
+    void import('./carousel_motion').then(({ moveCarousel }) => {
+      if (end && root.current) end = moveCarousel(root.current, props)
+    })
+    return () => {
+      end?.()
+      end = undefined
+    }
+  }, [isWhole])
   return (
-    <div ref={root} class={css.carousel} data-key={dataKey}>
+    <div ref={root} class={css.carousel} data-key={dataKey} onPointerDown={() => setWhole(true)}>
       <div class={css.slides}>
         {slides.map((slide, index) => (
           <div key={index} class={css.slide}>
-            {slide}
+            {(index === 0 || isWhole) && slide}
           </div>
         ))}
       </div>
