@@ -1,11 +1,20 @@
 /** A phone's browser needs four bytes for each pixel, however small the file is. */
 const MOST_PIXELS = 50_000_000
+/** It draws a moving picture anew many times a second. */
+const MOST_MOVING_PIXELS = 4_000_000
 
 /** Whether phones can draw a file, as its head tells. What is no picture doesn't matter to them. */
 export function isDrawable(file: Buffer): boolean {
   const [width, height] = sizeIn(file) ?? [0, 0]
-  return width * height <= MOST_PIXELS
+  return width * height <= (mayMove(file) ? MOST_MOVING_PIXELS : MOST_PIXELS)
 }
+
+/** GIFs are there to move. The other kinds say so. */
+const mayMove = (file: Buffer): boolean =>
+  file.toString('latin1', 0, 3) === 'GIF' ||
+  file.toString('latin1', 8, 12) === 'avis' ||
+  (file.toString('latin1', 8, 16) === 'WEBPVP8X' && ((file[20] ?? 0) & 2) > 0) ||
+  file.includes('\0\0\0\bacTL', 0, 'latin1')
 
 /** Browsers go by the first bytes, whatever the file's name says. */
 function sizeIn(file: Buffer): readonly [width: number, height: number] | undefined {

@@ -49,6 +49,12 @@ test('an address that was changed or is too old takes nothing', async () => {
   expect((await put(data.uploadUrl, 'x')).status).toBe(403)
 })
 
+/** 3,000 × 3,000 pixels: a still picture may have them, but twelve moving ones would take all of a phone's time. */
+const moving = {
+  png: '89504e470d0a1a0a0000000d4948445200000bb800000bb80100000000ffffffff000000086163544c0000003200000000',
+  gif: '474946383961b80bb80b',
+  webp: '524946460000000057454250565038580a00000002000000b70b00b70b00',
+}
 /** The first bytes of pictures of 16,000 × 16,000 pixels. A file of 50 kB can hold one, and takes a gigabyte to draw. */
 const vast = {
   png: '89504e470d0a1a0a0000000d4948445200003e8000003e80010000000',
@@ -58,13 +64,19 @@ const vast = {
 }
 
 test('a picture that no phone can draw is refused', async () => {
-  const small = Buffer.from(vast.png.replaceAll('3e80', '0380'), 'hex')
-  for (const [extension, head] of [...Object.entries(vast), ['png', small.toString('hex')] as const]) {
+  const still = [moving.png.replace('6163544c', '74455874'), moving.webp.replace('0a00000002', '0a00000000')]
+  const sound = [vast.png.replaceAll('3e80', '0380'), ...still]
+  const heads = [
+    ...Object.entries(vast),
+    ...Object.entries(moving),
+    ...sound.map((head) => ['png', head] as const),
+  ]
+  for (const [extension, head] of heads) {
     const { data } = await presign('AVATAR', extension, 'anna')
     const body = new Uint8Array(100)
     body.set(Buffer.from(head, 'hex'))
     const reply = await fetch(data.uploadUrl, { method: 'PUT', body })
-    expect(reply.status, extension).toBe(head === small.toString('hex') ? 200 : 413)
+    expect(reply.status, `${extension} ${head}`).toBe(sound.includes(head) ? 200 : 413)
   }
 })
 
