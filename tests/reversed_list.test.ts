@@ -7,8 +7,10 @@ const workbench = useWorkbench()
 
 async function openChat() {
   const window = await workbench.open()
-  const use = <Result>(work: (chat: typeof Chat) => Result | Promise<Result>) =>
-    window.use<typeof Chat, Result>('/tests/support/reversed_list.tsx', work)
+  const use = <Result, Argument = undefined>(
+    work: (chat: typeof Chat, argument: Argument) => Result | Promise<Result>,
+    argument?: Argument,
+  ) => window.use<typeof Chat, Result, Argument>('/tests/support/reversed_list.tsx', work, argument)
   await use((chat) => chat.show())
   return { page: window.page, use, state: () => use((chat) => chat.state()) }
 }
@@ -65,16 +67,24 @@ test('what comes in while a finger taps waits until it has gone', async () => {
   const { page, use, state } = await openChat()
   const fingers = await fingersOn(page)
   const under = () => page.evaluate(() => document.elementFromPoint(100, 300)?.textContent)
+  const add = (...counts: Parameters<typeof Chat.room.add>) =>
+    use(async (chat, counts) => {
+      chat.room.add(...counts)
+      await new Promise((done) => setTimeout(done, 100))
+    }, counts)
   const touched = await under()
   await fingers.tap([100, 300], async () => {
     for (let time = 0; time < 2; time++) {
-      await use(async (chat) => {
-        chat.room.add(1)
-        await new Promise((done) => setTimeout(done, 100))
-      })
+      await add(1)
       expect(await under()).toBe(touched)
     }
   })
+  await expect.poll(state).toEqual(atEnd)
+
+  // Also when what it touches is gone before it.
+  await fingers.tap([100, 300], () => add(30, 40))
+  await expect.poll(state).toEqual(atEnd)
+  await add(1)
   await expect.poll(state).toEqual(atEnd)
 })
 

@@ -41,13 +41,18 @@ export class ReversedScroll {
   attach(list: HTMLElement): () => void {
     this.#list = list
     const listening = new AbortController()
-    const on = (type: string, run: () => void) =>
-      list.addEventListener(type, run, { passive: true, signal: listening.signal })
-    for (const end of ['pointerup', 'pointercancel'])
-      on(end, () => this.#isRiding && this.#ride(this.#fromEnd))
-    on('touchstart', () => this.#touch(true))
-    on('touchend', () => this.#touch(false))
-    on('touchcancel', () => this.#touch(false))
+    const options = { passive: true, signal: listening.signal }
+    const on = (type: string, run: (event: Event) => void) => list.addEventListener(type, run, options)
+    const released = () => {
+      this.#touch(false)
+      this.#goOn()
+    }
+    on('pointerup', () => this.#goOn())
+    on('touchstart', ({ target }) => {
+      this.#touch(true)
+      // A row may be gone before the finger, and then nobody else hears of its end.
+      for (const end of ['touchend', 'touchcancel']) target!.addEventListener(end, released, options)
+    })
     on('touchmove', () => this.#drag())
     on('wheel', () => this.#drag())
     on('scroll', () => this.#scrolled())
@@ -100,6 +105,11 @@ export class ReversedScroll {
     this.#isTouched = isTouched
     this.#isDragged = false
     this.#scrolled()
+  }
+
+  /** A ride that a finger has held up. */
+  #goOn(): void {
+    if (this.#isRiding) this.#ride(this.#fromEnd)
   }
 
   /** The finger draws the list, which may also be too short to scroll. */
