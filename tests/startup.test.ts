@@ -1,6 +1,7 @@
 import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { ImService } from '../sandbox/im/im_service'
 import { AppVersions } from '../sandbox/system/app_versions'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
@@ -137,6 +138,21 @@ test('the first answers of the home are asked for with the configuration, once',
   const first = ['hot-feed', 'home-skills', 'spotlight-companion', 'com.norv.veltrano']
   expect(calls.slice(0, 5)).toEqual([...first, 'check-update'])
   expect(calls.filter((call) => first.includes(call))).toEqual(first)
+})
+
+test('whose line loses code on the way to the home is still reached by others', async () => {
+  const phone = await town.resident()
+  town.expectErrors(/ERR_FAILED/)
+  const code = /\/services-[^/]*\.js$/
+  await phone.route(code, (route) => route.abort())
+  await phone.reload()
+  await phone.waitForSelector(onTop('/home'))
+  // The start itself connects twice.
+  await phone.waitForTimeout(2_000)
+  const im = town.sandbox.service(ImService)
+  expect(im.isOnline(phone.userId)).toBe(false)
+  await phone.unroute(code)
+  await expect.poll(() => im.isOnline(phone.userId), { timeout: 20_000 }).toBe(true)
 })
 
 test('an update that must be installed holds the app; any other can wait', async () => {

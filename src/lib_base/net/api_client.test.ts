@@ -95,11 +95,13 @@ test('what was asked ahead answers the first who wants it, if that is the same u
   await clock.pass(60_000)
   expect(await ask()).toBe(8)
 
-  http.on('GET /a', () => Promise.reject(new HttpError('connectionError')))
-  askAhead()
-  await clock.pass(1)
-  http.on('GET /a', () => 'at last')
-  expect(await ask()).toBe('at last')
+  for (const fail of [() => Promise.reject(new HttpError('connectionError')), () => new ApiResult(503)]) {
+    http.on('GET /a', fail)
+    askAhead()
+    await clock.pass(1)
+    http.on('GET /a', () => 'at last')
+    expect(await ask()).toBe('at last')
+  }
 })
 
 test('the unauthorized hook is asked once and decides', async () => {

@@ -121,7 +121,7 @@ export class ApiClient {
     const traceId = requestTraceId(request, this.#clock)
     const send = () => this.#send(request, traceId, false)
     const ahead = request.method === 'get' && this.#ahead.take(this.#urlOf(request), this.#token().trim())
-    let sent = await (ahead ? ahead.catch(send) : send())
+    let sent = await (ahead ? ahead.then((early) => (early.result.isSuccess ? early : send()), send) : send())
     if ((await this.#askUnauthorizedHook(sent)) === 'retry') sent = await this.#send(request, traceId, true)
     if (request.requestOptions?.handleRealNameAuthRequired !== false) await this.#askRealNameHook(sent)
     return mapEnvelope(sent.result, request.parser)

@@ -184,7 +184,7 @@ export class ImSessionManager extends Lifetime {
 
   /** The user is back in the app, or the network is back. */
   #comeBack(): void {
-    if (this.#users.isLogin && this.#network.isOnline) void this.ensureConnected()
+    if (this.#users.isLogin && this.#network.isOnline) this.#users.connectIm()
   }
 
   /** Ends the session of whoever was signed in. */

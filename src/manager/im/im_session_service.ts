@@ -1,5 +1,22 @@
+import { logger } from '../../lib_base/log/x_log'
+import { SingleFlight } from '../../lib_base/util/single_flight'
+import { systemClock } from '../../platform/clock/clock'
 import { AppServiceRegistry } from '../app_service_registry'
 import { ImSessionManager } from './im_session_manager'
+
+const askAgainMs = 5_000
+const listeners = new SingleFlight<void>()
+
+/** The home is open by now, and nobody would hear of a failure: on a bad line their code is asked for again. */
+async function untilAllListen(): Promise<void> {
+  try {
+    await AppServiceRegistry.ensureRegistered()
+  } catch (error) {
+    logger.warning(`IM 连接等待服务加载: error=${error}`)
+    await new Promise<void>((again) => systemClock.after(askAgainMs, again))
+    await untilAllListen()
+  }
+}
 
 /**
  * What chats, calls and voice rooms stand on. The engine itself loads when someone is signed in, and connects when those
@@ -7,5 +24,5 @@ import { ImSessionManager } from './im_session_manager'
  */
 export const imSessionManager = {
   type: ImSessionManager,
-  create: () => new ImSessionManager({ listeners: () => AppServiceRegistry.ensureRegistered() }),
+  create: () => new ImSessionManager({ listeners: () => listeners.run(untilAllListen) }),
 }
