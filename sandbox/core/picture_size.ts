@@ -2,12 +2,17 @@
 const MOST_PIXELS = 50_000_000
 /** It draws a moving picture anew many times a second. */
 const MOST_MOVING_PIXELS = 4_000_000
+/** A JPEG may come in several goes, each of which takes the time of a whole picture. Cameras and editors make ten. */
+const MOST_SCANS = 100
 
 /** Whether phones can draw a file, as its head tells. What is no picture doesn't matter to them. */
 export function isDrawable(file: Buffer): boolean {
   const [width, height] = sizeIn(file) ?? [0, 0]
+  if (isJpeg(file) && file.toString('latin1').split('\xff\xda').length > MOST_SCANS) return false
   return width * height <= (mayMove(file) ? MOST_MOVING_PIXELS : MOST_PIXELS)
 }
+
+const isJpeg = (file: Buffer): boolean => file.toString('latin1', 0, 2) === '\xff\xd8'
 
 /** GIFs are there to move. The other kinds say so. */
 const mayMove = (file: Buffer): boolean =>
@@ -23,7 +28,7 @@ function sizeIn(file: Buffer): readonly [width: number, height: number] | undefi
   if (name(1, 4) === 'PNG') return [file.readUInt32BE(16), file.readUInt32BE(20)]
   if (name(0, 3) === 'GIF') return [file.readUInt16LE(6), file.readUInt16LE(8)]
   if (name(0, 2) === 'BM') return [file.readInt32LE(18), Math.abs(file.readInt32LE(22))]
-  if (name(0, 2) === '\xff\xd8') return sizeInJpeg(file)
+  if (isJpeg(file)) return sizeInJpeg(file)
   if (name(8, 12) === 'WEBP') return sizeInWebp(file, name(12, 16))
   if (name(4, 8) === 'ftyp') return sizeInAvif(file)
   return undefined

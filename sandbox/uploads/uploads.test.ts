@@ -65,15 +65,17 @@ const vast = {
 
 test('a picture that no phone can draw is refused', async () => {
   const still = [moving.png.replace('6163544c', '74455874'), moving.webp.replace('0a00000002', '0a00000000')]
+  const manyScans = `ffd8${'ffda0000'.repeat(100)}`
   const sound = [vast.png.replaceAll('3e80', '0380'), ...still]
   const heads = [
+    ['jpg', manyScans] as const,
     ...Object.entries(vast),
     ...Object.entries(moving),
     ...sound.map((head) => ['png', head] as const),
   ]
   for (const [extension, head] of heads) {
     const { data } = await presign('AVATAR', extension, 'anna')
-    const body = new Uint8Array(100)
+    const body = new Uint8Array(500)
     body.set(Buffer.from(head, 'hex'))
     const reply = await fetch(data.uploadUrl, { method: 'PUT', body })
     expect(reply.status, `${extension} ${head}`).toBe(sound.includes(head) ? 200 : 413)
