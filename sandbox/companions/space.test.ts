@@ -40,6 +40,16 @@ test('a visit is remembered, a look at oneself is none', async () => {
   expect(visits.to(me)).toEqual([])
 })
 
+test('services stand skill by skill, also where all of them are one list', async () => {
+  const { skills } = (await spaceOf(her)).companion
+  const items: { id: string; sortOrder: number }[] = skills.flatMap(
+    (skill: { serviceItems: object[] }) => skill.serviceItems,
+  )
+  expect(items.length).toBeGreaterThan(skills.length)
+  expect(items.toSorted((a, b) => a.sortOrder - b.sortOrder)).toEqual(items)
+  expect(new Set(items.map(({ sortOrder }) => sortOrder)).size).toBe(items.length)
+})
+
 test('hidden skills are gone, a pause closes the others, and who hides is not seen online', async () => {
   const companions = backEnd.sandbox.service(Companions)
   const [first, ...others] = companions.skillsOf(her)

@@ -104,7 +104,8 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, i
       ratingText: rating?.toFixed(1) ?? '',
       canOrder,
       isDefault: at === 0,
-      sortOrder: at + 1,
+      // Who orders sees those of all skills in one list.
+      sortOrder: sortOrder * 100 + at,
     })),
   }
 }

@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useRoute } from '../../lib_base/routers/route_context'
 import { Radio, Radios } from '../../lib_base/widgets/basic/choices'
 import { XBottomDialogSheet } from '../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
@@ -20,6 +21,14 @@ interface OrderChoiceSheetProps {
 export function OrderChoiceSheet(props: OrderChoiceSheetProps) {
   const { title, confirmText, onConfirm, listKey, maxHeight, children } = props
   const route = useRoute()
+  const list = useRef<HTMLDivElement>(null)
+  // What is chosen may stand further down than the sheet shows.
+  useLayoutEffect(() => {
+    const chosen = list.current?.querySelector<HTMLElement>('[aria-checked=true]')
+    if (!list.current || !chosen) return
+    const room = list.current.clientHeight - chosen.offsetHeight
+    list.current.scrollTop = chosen.offsetTop - list.current.offsetTop - room / 2
+  }, [])
   return (
     <XBottomDialogSheet
       showDragHandle={false}
@@ -39,7 +48,13 @@ export function OrderChoiceSheet(props: OrderChoiceSheetProps) {
         />
       }
     >
-      <Radios class={css.list} aria-label={title} data-key={listKey} style={{ maxHeight: `${maxHeight}px` }}>
+      <Radios
+        ref={list}
+        class={css.list}
+        aria-label={title}
+        data-key={listKey}
+        style={{ maxHeight: `${maxHeight}px` }}
+      >
         {children}
       </Radios>
     </XBottomDialogSheet>
