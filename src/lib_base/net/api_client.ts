@@ -120,8 +120,9 @@ export class ApiClient {
     const request = { ...given, queryParameters: withoutAbsent(given.queryParameters) }
     const traceId = requestTraceId(request, this.#clock)
     const send = () => this.#send(request, traceId, false)
+    const unlessLost = (early: ApiHookContext) => (early.result.isAnswered ? early : send())
     const ahead = request.method === 'get' && this.#ahead.take(this.#urlOf(request), this.#token().trim())
-    let sent = await (ahead ? ahead.then((early) => (early.result.isSuccess ? early : send()), send) : send())
+    let sent = await (ahead ? ahead.then(unlessLost, send) : send())
     if ((await this.#askUnauthorizedHook(sent)) === 'retry') sent = await this.#send(request, traceId, true)
     if (request.requestOptions?.handleRealNameAuthRequired !== false) await this.#askRealNameHook(sent)
     return mapEnvelope(sent.result, request.parser)
