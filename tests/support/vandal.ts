@@ -11,9 +11,20 @@ import { type Fields, type Sender, usualFields } from './usual_fields'
 import { vastPng } from './vast_png'
 
 /** What no form of the app sends. Nothing is longer than a request may be. */
-const endless = ['\u0301', '🏻', 'a\u0301', 'x', '汉', '[微笑]', '\n', '\u202e', '<b>', '. '].map(
-  (piece) => `a${piece.repeat(90_000 / Buffer.byteLength(piece))}`,
-)
+const endless = [
+  '\u0301',
+  '）',
+  '\u0e33',
+  '🏻',
+  'a\u0301',
+  'x',
+  '汉',
+  '[微笑]',
+  '\n',
+  '\u202e',
+  '<b>',
+  '. ',
+].map((piece) => `a${piece.repeat(90_000 / Buffer.byteLength(piece))}`)
 const strange: readonly unknown[] = [
   ...[-1, 0, 0.5, 1e9, 1e308, Number.MAX_SAFE_INTEGER, null, true, {}, [], [[[]]], '', ' ', '-1', '1e999'],
   ...['null', '\ud800', '__proto__', 'constructor', '../../x', 'http://10.0.0.1/a.png'],
