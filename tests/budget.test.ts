@@ -9,6 +9,8 @@ const folder = 'dist/measured'
 beforeAll(() => buildApp(folder))
 const town = useTown(folder)
 
+const sizeOf = (path: string) => gzipSync(readFileSync(folder + path)).length
+
 test('the first screen needs at most 150 kB of scripts, zipped, the form that signs in 190 kB', async () => {
   const phone = await town.phone()
   const asked: string[] = []
@@ -16,7 +18,7 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
   const expectAtMost = (most: number) => {
     const sizes = asked
       .filter((path) => /\.(js|wasm)$/.test(path))
-      .map((path) => [path, gzipSync(readFileSync(folder + path)).length] as const)
+      .map((path) => [path, sizeOf(path)] as const)
     expect(sizes.length).toBeGreaterThan(0)
     const total = sizes.reduce((sum, [, size]) => sum + size, 0)
     expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(most)
@@ -30,4 +32,16 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
   await phone.tap(at('auth_agreement_confirm'))
   await phone.waitForSelector(at('mobile_login_mobile_input'))
   expectAtMost(190_000)
+})
+
+test('the first cards of who is signed in need at most 180 kB of code, zipped', async () => {
+  const phone = await town.resident()
+  let left = 180_000
+  // What would be too much never comes.
+  await phone.route(/\.(js|css)$/, async (route) => {
+    left -= sizeOf(new URL(route.request().url()).pathname)
+    if (left >= 0) await route.continue()
+  })
+  await phone.reload()
+  await phone.waitForSelector(`${at('home_recommend_grid_2')} > *`)
 })

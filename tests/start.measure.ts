@@ -59,5 +59,5 @@ test('the way to the first cards of who is signed in', { timeout: 300_000 }, asy
     `first cards after ${count} downloads, ${chain} of them one after another;`,
     `${seconds.toFixed(1)} s on a slow phone and line`,
   )
-  expect(chain).toBeLessThanOrEqual(6)
+  expect(chain).toBeLessThanOrEqual(5)
 })
