@@ -7,6 +7,8 @@ const inBrowser = {
   ...patient,
   // Each has a window or more that want a core of their own.
   maxWorkers: '50%',
+  // Files share a process, with the back end's code and a browser.
+  isolate: false,
   // A starved browser can miss a moment; a fault fails twice.
   retry: 1,
   globalSetup: 'tests/support/setup.ts',

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, onTestFinished, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import type { Dice } from '../sandbox/core/dice'
@@ -16,6 +16,7 @@ import { Diamonds } from '../sandbox/wallet/diamonds'
 import type * as Evening from './inside/evening'
 import { BackEndProcess } from './support/back_end_process'
 import { BadLine, goodLine } from './support/bad_line'
+import { useBrowser } from './support/browser'
 import { onTop } from './support/find'
 import { inside } from './support/inside'
 import { routePhone } from './support/route_phone'
@@ -26,17 +27,13 @@ const on = inside<typeof Evening>('evening')
 /** The app lies where nobody kills anything. */
 const pages = createServer(builtApp(inject('app')))
 let origin = ''
-let browser: Browser
+const newContext = useBrowser()
 
 beforeAll(async () => {
   await new Promise<void>((done) => pages.listen(0, '127.0.0.1', done))
   origin = `http://localhost:${(pages.address() as AddressInfo).port}`
-  browser = await chromium.connect(inject('browser'))
 })
-afterAll(async () => {
-  await browser?.close()
-  pages.close()
-})
+afterAll(() => void pages.close())
 
 test('after whatever evening every text is there once, and every diamond is right', {
   timeout: 3_600_000,
@@ -135,7 +132,7 @@ async function gather(folder: string, backEnd: BackEndProcess, dice: Dice): Prom
   return Promise.all(
     signedIn.map(async ({ account: { userId, nickname: name }, localStorage }) => {
       const storageState = { cookies: [], origins: [{ origin, localStorage }] }
-      const context = await browser.newContext({ ...phoneKind, storageState })
+      const context = await newContext({ ...phoneKind, storageState })
       const line = new BadLine(backEnd, dice)
       await routePhone(context, line)
       const phone = await context.newPage()

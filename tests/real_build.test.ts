@@ -1,18 +1,18 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { builtApp, serve } from '../sandbox/serve'
 import { buildApp } from '../scripts/build_app.mjs'
+import { useBrowser } from './support/browser'
 import { at, onTop } from './support/find'
 
 const folder = 'dist/real'
 const lines: string[] = []
+const newContext = useBrowser()
 /** The app lies on another address than its back end. */
 const pages = createServer(builtApp(folder))
 const portOf = (server: typeof pages) => (server.address() as AddressInfo).port
 let backEnd: Awaited<ReturnType<typeof serve>>
-let browser: Browser
 let built: Awaited<ReturnType<typeof buildApp>>
 
 beforeAll(async () => {
@@ -23,10 +23,8 @@ beforeAll(async () => {
     print: (line) => lines.push(line),
   })
   built = await buildApp(folder, { services: 'real', apiOrigin: `http://localhost:${backEnd.port}` })
-  browser = await chromium.connect(inject('browser'))
 })
-afterAll(async () => {
-  await browser?.close()
+afterAll(() => {
   backEnd?.close()
   pages.close()
 })
@@ -53,7 +51,7 @@ test('where no official service answers, every page for a real back end still sa
 }) => {
   // So soon after a first try the same number gets no other code.
   const mobile = `1380000000${5 + (task.result?.retryCount ?? 0)}`
-  const context = await browser.newContext({
+  const context = await newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
@@ -108,5 +106,4 @@ test('where no official service answers, every page for a real back end still sa
   await room.getByText('语音连接异常').waitFor()
   expect([...asked].filter((host) => !chat.test(host) && !sound.test(host))).toEqual([])
   expect(errors).toEqual([])
-  await context.close()
 })

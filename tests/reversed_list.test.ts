@@ -23,6 +23,7 @@ test('a reader stays at the same words; who is at the end follows it', async () 
     await chat.read(30)
     chat.room.add(3)
     chat.room.grow(chat.room.lines.at(-1)!.id)
+    await chat.settled()
   })
   await expect.poll(state).toEqual(atEnd)
 

@@ -80,7 +80,7 @@ export const state = () => ({
 })
 
 /** Two frames, and the time that a movement takes. What follows runs between two frames, as what the network brings. */
-const settled = () =>
+export const settled = () =>
   new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(done, 300))))
 
 /** How far from its end the list is drawn in the next frames, and what the browser animates by itself then. */

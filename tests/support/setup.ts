@@ -1,28 +1,29 @@
 import { readdirSync } from 'node:fs'
-import { chromium } from 'playwright-core'
 import { build, createServer } from 'vite'
 import type { TestProject } from 'vitest/node'
 import { findChromium } from '../../scripts/chromium.mjs'
+import { keepBuild } from '../../scripts/kept_build.mjs'
 
 declare module 'vitest' {
   interface ProvidedContext {
     /** The folder of the built app. */
     app: string
-    /** Where the run's one browser listens. */
-    browser: string
     /** The address of an empty page that can import the app's sources. */
     workbench: string
   }
 }
 
-/** The journeys share one build of the app and one browser. */
+/** What the build takes besides the app's sources. */
+const ownSources = ['tests/inside', 'tests/support/setup.ts']
+
+/** The journeys share one build of the app. */
 export default async function setup(project: TestProject) {
   const app = `dist/${project.name}`
-  const [browser, workbench] = await Promise.all([startBrowser(), startWorkbench(), buildWithInside(app)])
+  process.env.CHROMIUM = await findChromium()
+  const [workbench] = await Promise.all([startWorkbench(), keepBuild(app, buildWithInside, ownSources)])
   project.provide('app', app)
-  project.provide('browser', browser.wsEndpoint())
   project.provide('workbench', `${workbench.resolvedUrls?.local[0]}workbench`)
-  return () => Promise.all([browser.close(), workbench.close()])
+  return () => workbench.close()
 }
 
 /** The app as users get it, built together with the modules of `tests/inside`, which share its own. */
@@ -47,16 +48,6 @@ const buildWithInside = (outDir: string) => {
     },
   })
 }
-
-const startBrowser = async () =>
-  chromium.launchServer({
-    executablePath: await findChromium(),
-    args: [
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--disable-background-networking',
-    ],
-  })
 
 const startWorkbench = async () => {
   const server = await createServer({

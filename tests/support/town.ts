@@ -1,17 +1,12 @@
 import { mkdirSync } from 'node:fs'
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-  type Page,
-} from 'playwright-core'
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
 import { type Account, Accounts } from '../../sandbox/accounts/accounts'
 import { residents } from '../../sandbox/accounts/people'
 import { withOrigin } from '../../sandbox/core/own_files'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
+import { useBrowser } from './browser'
 import { onTop } from './find'
 
 /** The phone of somebody who is signed in there. */
@@ -64,7 +59,6 @@ export function useTown(folder?: string): Town {
   let older = 0
   let aheadMs = 0
   let residentCount = 0
-  let browser: Browser
   let running: Awaited<ReturnType<typeof serve>>
 
   beforeAll(async () => {
@@ -73,7 +67,6 @@ export function useTown(folder?: string): Town {
       print: (line) => lines.push(line),
       now: () => Date.now() + aheadMs,
     })
-    browser = await chromium.connect(inject('browser'))
   })
   beforeEach(() => {
     older = phones.length
@@ -91,13 +84,12 @@ export function useTown(folder?: string): Town {
     await Promise.all(gone.map(({ context }) => context.close()))
     if (faults.length > 0) throw new Error(`The page reported errors:\n${faults.join('\n')}`)
   })
-  afterAll(async () => {
-    await browser?.close()
-    running?.close()
-  })
+  afterAll(() => running?.close())
+  // Its windows close before the back end does.
+  const newContext = useBrowser()
 
   async function open(name: string, origin: string, origins: Origins = []): Promise<Page> {
-    const context = await browser.newContext({ ...phoneKind, storageState: { cookies: [], origins } })
+    const context = await newContext({ ...phoneKind, storageState: { cookies: [], origins } })
     phones.push({ name, context })
     context.setDefaultTimeout(60_000)
     context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))

@@ -1,5 +1,6 @@
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll, inject } from 'vitest'
+import type { BrowserContext, Page } from 'playwright-core'
+import { beforeAll, inject } from 'vitest'
+import { useBrowser } from './browser'
 
 /** A window of a real browser that can load any of the app's modules, for what only a browser can show. */
 export interface Window {
@@ -15,14 +16,10 @@ export interface Window {
 
 /** Call at the top of a file. Its windows are all of one person, and share what the browser stores. */
 export function useWorkbench() {
-  let browser: Browser
+  const newContext = useBrowser()
   let context: BrowserContext
   beforeAll(async () => {
-    browser = await chromium.connect(inject('browser'))
-    context = await browser.newContext({ permissions: ['screen-wake-lock'] })
-  })
-  afterAll(async () => {
-    await browser?.close()
+    context = await newContext({ permissions: ['screen-wake-lock'] })
   })
   return {
     async open(): Promise<Window> {

@@ -1,0 +1,28 @@
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core'
+import { afterAll } from 'vitest'
+
+let opened: Promise<Browser> | undefined
+
+/** The files that a process runs one after another share its browser. */
+async function sharedBrowser(): Promise<Browser> {
+  if (!(await opened)?.isConnected()) {
+    opened = chromium.launch({
+      executablePath: process.env.CHROMIUM,
+      args: [
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        '--disable-background-networking',
+      ],
+    })
+  }
+  return opened!
+}
+
+/** Call at the top of a file. Gives what opens a new person's browser; all of them close after the file's tests. */
+export function useBrowser(): (options?: BrowserContextOptions) => Promise<BrowserContext> {
+  afterAll(async () => {
+    const contexts = (await opened)?.contexts() ?? []
+    await Promise.all(contexts.map((context) => context.close()))
+  })
+  return async (options) => (await sharedBrowser()).newContext(options)
+}
