@@ -5,8 +5,8 @@ const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { 
 
 const inBrowser = {
   ...patient,
-  // Each has a window or more that want a core of their own.
-  maxWorkers: '50%',
+  // Each has windows that want a core, too, but waits much of the time.
+  maxWorkers: '75%',
   // Files share a process, with the back end's code and a browser.
   isolate: false,
   // A starved browser can miss a moment; a fault fails twice.
