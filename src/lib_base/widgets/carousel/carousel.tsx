@@ -31,9 +31,11 @@ export function Carousel({ slides, dataKey, ...props }: CarouselProps) {
   useEffect(() => {
     if (!isWhole || slides.length < 2) return
     let end: (() => void) | undefined = () => {}
-    void import('./carousel_motion').then(({ moveCarousel }) => {
+    const move = ({ moveCarousel }: typeof import('./carousel_motion')) => {
       if (end && root.current) end = moveCarousel(root.current, props)
-    })
+    }
+    // Without a line the first slide stays, and the next touch tries again.
+    import('./carousel_motion').then(move, () => setWhole(false))
     return () => {
       end?.()
       end = undefined
