@@ -13,6 +13,8 @@ const noPath: Plugin = {
 
 export default defineConfig({
   plugins: [assets, noPath],
+  // Tests, too, build the app as users get it.
+  oxc: { jsx: { development: false } },
   build: {
     target: 'es2022',
     // The official kit for sound and pictures is one big file, in kB.

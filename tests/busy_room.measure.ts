@@ -24,6 +24,8 @@ beforeAll(async () => {
       return account.userId
     }),
   )
+  // Until each of them has been welcomed, or all that would come in the midst of a measure.
+  await wait(4_000)
   phone = await town.resident()
   await enterRoom(phone, roomId)
 })
