@@ -32,8 +32,26 @@ test('the badge of one counts what the other writes', async () => {
   await badge.waitFor({ state: 'detached' })
 })
 
+test('a carousel whose code a bad line lost turns after the next touch', async () => {
+  const phone = await town.resident()
+  town.expectErrors(/ERR_FAILED/)
+  const code = /\/carousel_motion-[^/]*\.js$/
+  const failed = phone.waitForEvent('requestfailed', (request) => code.test(request.url()))
+  await phone.route(code, (route) => route.abort())
+  await phone.reload()
+  await failed
+  await phone.unroute(code)
+  const shown = () => phone.locator('[data-key^=game_poster_indicator_][data-current]').first()
+  const first = await shown().getAttribute('data-key')
+  await phone.locator('[data-key^=game_poster_swiper_]').first().dispatchEvent('pointerdown')
+  await expect.poll(() => shown().getAttribute('data-key'), { timeout: 10_000 }).not.toBe(first)
+})
+
 test('the code of other pages lets the pictures pass first', async () => {
   const phone = await town.resident()
+  const home = phone.url()
+  // The one that is open may ask for that code at any moment.
+  await phone.goto('about:blank')
   const isOthers = (request: { url(): string }) => /\/ahead-.*\.js$/.test(request.url())
   let show = () => {}
   const mayShow = new Promise<void>((done) => {
@@ -47,7 +65,7 @@ test('the code of other pages lets the pictures pass first', async () => {
   phone.on('request', (request) => {
     isAsked ||= isOthers(request)
   })
-  await phone.reload()
+  await phone.goto(home)
   await phone.waitForSelector(cards)
   await phone.waitForTimeout(2_000)
   expect(isAsked).toBe(false)
