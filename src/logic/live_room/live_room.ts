@@ -6,7 +6,7 @@ import type { MyLiveRoomInfo } from '../../model/live_room/mine/my_live_room_inf
 import type { LiveRoomRoleMember } from '../../model/live_room/people/live_room_role_member'
 import type { LiveRoomUserItem } from '../../model/live_room/people/live_room_user_item'
 import type { LiveRoomMessagePanelItem } from '../../model/live_room/room/live_room_message_panel_item'
-import type { LiveRoomSeatData, LiveRoomSwitchPanelData } from '../../model/live_room/room/live_room_records'
+import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_records'
 import type { LiveRoomViewData } from '../../model/live_room/room/live_room_view_data'
 import type { LiveRoomMicApplicant } from '../../model/live_room/session/live_room_realtime_records'
 import type { LiveRoomEffectOverlayItem } from '../../model/media/live_room_effect_overlay_item'
@@ -64,7 +64,6 @@ export interface LiveRoomPager {
   onVerticalPageChanged(index: number): void
   openRoom(roomId: string): Promise<void>
   readonly isSwitchPanelOpen: boolean
-  readonly switchPanelData: LiveRoomSwitchPanelData
   toggleSwitchPanel(): void
   closeSwitchPanel(): void
 }

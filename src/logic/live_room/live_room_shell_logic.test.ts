@@ -232,7 +232,7 @@ test('without a back end one looks around in the app’s own rooms', async () =>
   room.open()
   await town.clock.pass(5_000)
   const idsOf = (rooms: readonly LiveRoomSummary[]) => rooms.map(({ roomId }) => roomId.slice(-1)).join('')
-  const { recentRooms, recommendedRooms } = room.pager.switchPanelData
+  const { recentRooms, recommendedRooms } = room.currentRoom.switchPanelData
   expect([idsOf(recentRooms), idsOf(recommendedRooms)]).toEqual(['2134', '1345'])
   expect([room.pager.rooms.length, room.canUseRoomInteractions('room_2')]).toEqual([7, true])
 

@@ -1,3 +1,4 @@
+import { useComputed } from '@preact/signals'
 import { LoadAssetImage } from '../../lib_base/widgets/basic/load_image'
 import type { LiveRoomSummary } from '../../model/live_room/room/live_room_records'
 import { LiveRoomTypeRegistry } from '../../model/live_room/room/live_room_type'
@@ -10,9 +11,12 @@ const exitPath = 'M14 4H6.5A1.5 1.5 0 0 0 5 5.5v13A1.5 1.5 0 0 0 6.5 20H14M10 12
 const minimizePath = 'M9.5 4v5.5H4M14.5 4v5.5H20M9.5 20v-5.5H4M14.5 20v-5.5H20'
 
 /** Leads out of the room, into the floating window, or to other rooms. */
-export function LiveRoomSwitchPanel({ page, room: { pager } }: VisitProps) {
+export function LiveRoomSwitchPanel({ page, room }: VisitProps) {
+  const { pager } = room
   const isOpen = pager.isSwitchPanelOpen
-  const { recentRooms, recommendedRooms, currentRoomId } = pager.switchPanelData
+  // The room itself changes with each of its lines.
+  const { recentRooms, recommendedRooms } = useComputed(() => room.currentRoom.switchPanelData).value
+  const currentRoomId = useComputed(() => room.currentRoomId).value
   const recent = recentRooms.slice(0, 4)
   const open = (room: LiveRoomSummary) => () => void pager.openRoom(room.roomId)
   return (

@@ -49,7 +49,9 @@ export function withOwnAvatar(
   const avatar = user?.avatar.trim() ?? ''
   const isSelf = selfUserId.trim() !== '' && selfUserId.trim() === user?.userId.trim()
   if (!(room instanceof Audio11SeatRoomViewData) || !isSelf || avatar === '') return room
-  const others = room.header.visitorAvatars.map((other) => other.trim()).filter((other) => other !== '')
+  const known = room.header.visitorAvatars
+  const others = known.map((other) => other.trim()).filter((other) => other !== '')
   const visitorAvatars = [...new Set([avatar, ...others])].slice(0, 4)
+  if (visitorAvatars.join('\n') === known.join('\n')) return room
   return room.copyWith({ header: { ...room.header, visitorAvatars } })
 }

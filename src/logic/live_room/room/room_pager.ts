@@ -3,7 +3,6 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { LiveRoomRouteArgs } from '../../../model/live_room/live_room_route_args'
 import { buildLiveRoomEntryPreviewRoom } from '../../../model/live_room/room/live_room_entry_preview'
 import { LiveRoomMockData } from '../../../model/live_room/room/live_room_mock_data'
-import type { LiveRoomSwitchPanelData } from '../../../model/live_room/room/live_room_records'
 import { LiveRoomTypeRegistry } from '../../../model/live_room/room/live_room_type'
 import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
 import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
@@ -89,7 +88,7 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
   }
 
   #add(roomId: string): void {
-    const { recentRooms, recommendedRooms } = this.switchPanelData
+    const { recentRooms, recommendedRooms } = this.currentRoom.switchPanelData
     const summary = [...recentRooms, ...recommendedRooms].find((known) => known.roomId === roomId)
     if (summary) this.#previews.add(roomId)
     const room = summary
@@ -99,11 +98,6 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
           this.rooms.map((room) => room.summary),
         )
     this.rooms = [...this.rooms, room]
-  }
-
-  get switchPanelData(): LiveRoomSwitchPanelData {
-    const { switchPanelData, summary } = this.currentRoom
-    return { ...switchPanelData, currentRoomId: summary.roomId }
   }
 
   toggleSwitchPanel(): void {

@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import { DrawnOnce } from '../../../lib_base/widgets/list/drawn_once'
 import { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
 import type { LiveRoomMessageItem } from '../../../model/live_room/room/live_room_records'
 import type { Audio11SeatRoomViewData } from '../../../model/live_room/room/live_room_view_data'
@@ -22,6 +23,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
   const { roomId } = viewData.summary
   const canInteract = room.canUseRoomInteractions(roomId)
   const isOnMic = canInteract && room.rights.isCurrentUserOnMic
+  const isCurrentRoom = room.currentRoomId === roomId
   const openSender = (line: LiveRoomMessageItem) => {
     // Lines outlast a stay: whether the user is in the room is asked when they tap.
     if (!room.canUseRoomInteractions(roomId)) return
@@ -34,12 +36,18 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
       <AudioRoomHeaderSection {...props} />
       <AudioRoomSeatStage {...props} />
       <div class={css.messages} data-key={`live_room_message_area_${roomId}`}>
-        <LiveRoomMessageFeed
-          readRoom={() => room.pager.roomOf(roomId) ?? viewData}
-          scale={props.scale}
-          isCurrentRoom={room.currentRoomId === roomId}
-          showsAnnouncement={canInteract}
-          onSenderTap={openSender}
+        {/* It reads the lines itself: the rest of the room is drawn for other reasons. */}
+        <DrawnOnce
+          of={[roomId, props.scale, isCurrentRoom, canInteract]}
+          render={() => (
+            <LiveRoomMessageFeed
+              readRoom={() => room.pager.roomOf(roomId) ?? viewData}
+              scale={props.scale}
+              isCurrentRoom={isCurrentRoom}
+              showsAnnouncement={canInteract}
+              onSenderTap={openSender}
+            />
+          )}
         />
       </div>
       <AudioRoomPromoSection {...props} />
