@@ -95,6 +95,12 @@ test('what was asked ahead answers the first who wants it, if that is the same u
   await clock.pass(60_000)
   expect(await ask()).toBe(8)
 
+  http.on('GET /a', () => new Promise(() => {}))
+  askAhead()
+  await clock.pass(10_000)
+  http.on('GET /a', () => 'by a line that works')
+  expect(await ask()).toBe('by a line that works')
+
   for (const fail of [() => Promise.reject(new HttpError('connectionError')), () => new ApiResult(503)]) {
     http.on('GET /a', fail)
     askAhead()

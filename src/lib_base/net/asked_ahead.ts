@@ -2,11 +2,14 @@ import type { Clock } from '../../platform/clock/clock'
 
 /** A page that opens later than that wants to know how things are then. */
 const longestMs = 60_000
+/** Whoever answers that late has probably never been reached. */
+const patienceMs = 10_000
 
 interface Asked<Answer> {
   readonly answer: Promise<Answer>
   readonly token: string
   readonly at: number
+  hasCome: boolean
 }
 
 /** Answers that were asked for before the page that needs them was there. Each is taken once, by the user who asked. */
@@ -16,15 +19,20 @@ export class AskedAhead<Answer> {
   constructor(private readonly clock: Pick<Clock, 'elapsed'>) {}
 
   add(url: string, token: string, answer: Promise<Answer>): void {
-    // Whoever takes it asks again.
-    answer.catch(() => {})
-    this.#asked.set(url, { answer, token, at: this.clock.elapsed() })
+    const asked = { answer, token, at: this.clock.elapsed(), hasCome: false }
+    const come = () => {
+      asked.hasCome = true
+    }
+    // Whoever takes one that failed asks again.
+    answer.then(come, come)
+    this.#asked.set(url, asked)
   }
 
   take(url: string, token: string): Promise<Answer> | undefined {
     const asked = this.#asked.get(url)
     this.#asked.delete(url)
-    const isOfUse = asked?.token === token && this.clock.elapsed() - asked.at < longestMs
-    return isOfUse ? asked.answer : undefined
+    if (asked?.token !== token) return undefined
+    const limitMs = asked.hasCome ? longestMs : patienceMs
+    return this.clock.elapsed() - asked.at < limitMs ? asked.answer : undefined
   }
 }
