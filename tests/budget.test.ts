@@ -36,12 +36,15 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
 
 test('the first cards of who is signed in need at most 180 kB of code, zipped', async () => {
   const phone = await town.resident()
+  const home = phone.url()
+  // The one that is open may ask for the code of other pages at any moment.
+  await phone.goto('about:blank')
   let left = 180_000
   // What would be too much never comes.
   await phone.route(/\.(js|css)$/, async (route) => {
     left -= sizeOf(new URL(route.request().url()).pathname)
     if (left >= 0) await route.continue()
   })
-  await phone.reload()
+  await phone.goto(home)
   await phone.waitForSelector(`${at('home_recommend_grid_2')} > *`)
 })
