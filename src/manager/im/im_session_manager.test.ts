@@ -165,6 +165,13 @@ describe('the connection', () => {
     expect([connects(), engine().isDestroyed]).toEqual([[1], false])
   })
 
+  test('coming back to an app that hasn’t let the user in yet connects nobody', async () => {
+    users.user = anna
+    comeBack()
+    await settle()
+    expect(connects()).toEqual([])
+  })
+
   test('a failed connection is tried again when the user or the network comes back, and only then', async () => {
     prepare = (made) => Object.assign(made.failures, { connect: 30002 })
     await users.saveUser(anna)

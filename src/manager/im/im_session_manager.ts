@@ -182,9 +182,9 @@ export class ImSessionManager extends Lifetime {
     this.#userId = userId
   }
 
-  /** The user is back in the app, or the network is back. */
+  /** The user is back in the app, or the network is back. Who must update the app first has no session yet. */
   #comeBack(): void {
-    if (this.#users.isLogin && this.#network.isOnline) this.#users.connectIm()
+    if (this.#userId !== '' && this.#users.isLogin && this.#network.isOnline) this.#users.connectIm()
   }
 
   /** Ends the session of whoever was signed in. */
