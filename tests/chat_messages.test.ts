@@ -21,6 +21,9 @@ test('who reads older messages stays there, is told of new ones, and comes back 
   await expect.poll(state).toEqual({ isAtEnd: false, mode: 'browsing_history', tip: '2 条新消息' })
   await use(({ chat }) => chat.say(true))
   await expect.poll(state).toEqual({ isAtEnd: true, mode: 'follow_tail', tip: undefined })
+  // The list goes as far as it measures then.
+  const [first, later] = await use(({ nextHeights }) => nextHeights())
+  expect(first).toBe(later)
 })
 
 test('all messages in one worn bubble share its picture; without it they are plain', async () => {

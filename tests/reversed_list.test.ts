@@ -67,7 +67,11 @@ test('what comes in glides to the end, and takes taps all the while', async () =
 test('what comes in while a finger taps waits until it has gone', async () => {
   const { page, use, state } = await openChat()
   const fingers = await fingersOn(page)
-  const under = () => page.evaluate(() => document.elementFromPoint(100, 300)?.textContent)
+  const under = () =>
+    page.evaluate(() => {
+      const row = document.elementFromPoint(100, 300)!
+      return { line: row.textContent, top: Math.round(row.getBoundingClientRect().top) }
+    })
   const add = (...counts: Parameters<typeof Chat.room.add>) =>
     use(async (chat, counts) => {
       chat.room.add(...counts)
@@ -77,7 +81,7 @@ test('what comes in while a finger taps waits until it has gone', async () => {
   await fingers.tap([100, 300], async () => {
     for (let time = 0; time < 2; time++) {
       await add(1)
-      expect(await under()).toBe(touched)
+      expect(await under()).toEqual(touched)
     }
   })
   await expect.poll(state).toEqual(atEnd)

@@ -33,6 +33,16 @@ export const state = () => ({
   tip: document.querySelector('[data-key=chat_detail_new_messages]')?.textContent,
 })
 
+/** How high the next message is as it comes in, and once it has been in sight. */
+export async function nextHeights(): Promise<readonly number[]> {
+  const height = () => [...list().querySelectorAll('article')].at(-1)!.offsetHeight
+  chat.say(false)
+  await new Promise((drawn) => setTimeout(drawn))
+  const first = height()
+  await new Promise((seen) => setTimeout(seen, 100))
+  return [first, height()]
+}
+
 /** A red picture with a clear edge of ten pixels. */
 function material(): string {
   const canvas = Object.assign(document.createElement('canvas'), { width: 80, height: 60 })

@@ -40,14 +40,14 @@ const View = () => (
     controller={room.list}
     rows={room.lines}
     keyOf={({ id }) => String(id)}
-    render={({ id, height }) => <p style={{ height: `${height}px`, background: '#ccc' }}>{id}</p>}
+    render={({ id, height }) => <p style={{ height: `${height}px`, margin: 0, background: '#ccc' }}>{id}</p>}
     onReachTop={() => room.loadOlder()}
     dataKey="list"
   />
 )
 
 export const show = () => {
-  document.body.style.cssText = 'height: 600px; margin: 0'
+  document.body.style.cssText = 'height: 600px; margin: 0; --row-gap: 16px'
   render(<View />, document.body)
 }
 
@@ -62,7 +62,8 @@ export async function read(distance: number): Promise<number> {
     list().scrollTop = -distance
     await settled()
   } while (list().scrollTop < before && room.loads === 0)
-  return Number(document.elementFromPoint(100, 300)?.textContent)
+  const rows = [...list().querySelectorAll('p')]
+  return Number(rows.find((row) => row.getBoundingClientRect().bottom > 300)?.textContent)
 }
 
 /** How far something moves a line on the screen. */

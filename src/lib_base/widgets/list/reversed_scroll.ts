@@ -150,8 +150,9 @@ export class ReversedScroll {
       return
     }
     const body = this.#list.firstElementChild!
-    const first = body.children[body.children.length - count]!
-    const way = this.#fromEnd + body.getBoundingClientRect().bottom - first.getBoundingClientRect().top
+    const before = body.children[body.children.length - count - 1]?.getBoundingClientRect().bottom
+    const { top, bottom } = body.getBoundingClientRect()
+    const way = this.#fromEnd + bottom - (before ?? top)
     if (this.#isTouched) {
       this.#isRiding = true
       this.#move(way)
