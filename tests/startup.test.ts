@@ -143,16 +143,17 @@ test('the first answers of the home are asked for with the configuration, once',
 test('whose line loses code on the way to the home is still reached by others', async () => {
   const phone = await town.resident()
   town.expectErrors(/ERR_FAILED/)
-  const code = /\/services-[^/]*\.js$/
-  await phone.route(code, (route) => route.abort())
-  await phone.reload()
-  await phone.waitForSelector(onTop('/home'))
-  // The start itself connects twice.
-  await phone.waitForTimeout(2_000)
   const im = town.sandbox.service(ImService)
-  expect(im.isOnline(phone.userId)).toBe(false)
-  await phone.unroute(code)
-  await expect.poll(() => im.isOnline(phone.userId), { timeout: 20_000 }).toBe(true)
+  for (const code of [/\/services-[^/]*\.js$/, /\/local_im_sdk-[^/]*\.js$/]) {
+    await phone.route(code, (route) => route.abort())
+    await phone.reload()
+    await phone.waitForSelector(onTop('/home'))
+    // The start itself connects twice.
+    await phone.waitForTimeout(2_000)
+    expect(im.isOnline(phone.userId)).toBe(false)
+    await phone.unroute(code)
+    await expect.poll(() => im.isOnline(phone.userId), { timeout: 20_000 }).toBe(true)
+  }
 })
 
 test('an update that must be installed holds the app; any other can wait', async () => {

@@ -11,6 +11,8 @@ import type { RtcEngine } from './rtc/rtc_engine'
 /** Everything that other companies' services and the phone itself do for the app. Its code loads with the first use. */
 export interface OutsideServices {
   readonly createImSdk: CreateImSdk
+  /** Loads the engine's code. Who can't be reached without it tries until that is there. */
+  readonly prepareImSdk: () => Promise<unknown>
   readonly createRtcEngine: () => Promise<RtcEngine>
   /** Loads the engine's code, which is big, before a call rings. */
   readonly prepareRtcEngine: () => Promise<unknown>
@@ -19,6 +21,8 @@ export interface OutsideServices {
   readonly packageInstaller: PackageInstaller
 }
 
+const loadRongcloud = () => import('./im/rongcloud/rongcloud_im_sdk')
+const loadLocalIm = () => import('./im/local/local_im_sdk')
 const loadAgora = () => import('./rtc/agora/agora_rtc_engine')
 const loadLocalRtc = () => import('./rtc/local/local_rtc_engine')
 
@@ -26,8 +30,8 @@ const loadLocalRtc = () => import('./rtc/local/local_rtc_engine')
 export const outsideServices: OutsideServices =
   import.meta.env.VITE_SERVICES === 'real'
     ? {
-        createImSdk: async (...options) =>
-          (await import('./im/rongcloud/rongcloud_im_sdk')).createRongcloudImSdk(...options),
+        createImSdk: async (...options) => (await loadRongcloud()).createRongcloudImSdk(...options),
+        prepareImSdk: loadRongcloud,
         createRtcEngine: async () => (await loadAgora()).createAgoraRtcEngine(),
         prepareRtcEngine: loadAgora,
         phoneKit: (name) => shellKit(name),
@@ -35,8 +39,8 @@ export const outsideServices: OutsideServices =
         packageInstaller: shellKit('installer', browserPackageInstaller),
       }
     : {
-        createImSdk: async (...options) =>
-          (await import('./im/local/local_im_sdk')).createLocalImSdk(...options),
+        createImSdk: async (...options) => (await loadLocalIm()).createLocalImSdk(...options),
+        prepareImSdk: loadLocalIm,
         createRtcEngine: async () => (await loadLocalRtc()).createLocalRtcEngine(),
         prepareRtcEngine: loadLocalRtc,
         phoneKit: (name, over) =>

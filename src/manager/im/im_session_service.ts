@@ -1,16 +1,17 @@
 import { logger } from '../../lib_base/log/x_log'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { systemClock } from '../../platform/clock/clock'
+import { outsideServices } from '../../platform/outside_services'
 import { AppServiceRegistry } from '../app_service_registry'
 import { ImSessionManager } from './im_session_manager'
 
 const askAgainMs = 5_000
 const listeners = new SingleFlight<void>()
 
-/** The home is open by now, and nobody would hear of a failure: on a bad line their code is asked for again. */
+/** The home is open by now, and nobody would hear of a failure: on a bad line the code is asked for again. */
 async function untilAllListen(): Promise<void> {
   try {
-    await AppServiceRegistry.ensureRegistered()
+    await Promise.all([AppServiceRegistry.ensureRegistered(), outsideServices.prepareImSdk()])
   } catch (error) {
     logger.warning(`IM 连接等待服务加载: error=${error}`)
     await new Promise<void>((again) => systemClock.after(askAgainMs, again))
