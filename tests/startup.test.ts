@@ -160,7 +160,13 @@ test('an update that must be installed holds the app; any other can wait', async
   const versions = town.sandbox.service(AppVersions)
   versions.publish({ latestVersionCode: 99, latestVersionName: '2.0.0', forceUpdate: true })
   const phone = await town.phone()
+  town.expectErrors(/ERR_FAILED/)
+  const dialog = /\/app_version_update_dialog-[^/]*\.js$/
+  await phone.route(dialog, (route) => route.abort())
   await tap(phone, '同意')
+  await phone.getByText('启动初始化失败').waitFor()
+  await phone.unroute(dialog)
+  await tap(phone, '重试')
   await phone.getByText('发现新版本').waitFor()
   await phone.goBack()
   await phone.keyboard.press('Escape')

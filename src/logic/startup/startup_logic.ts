@@ -165,12 +165,15 @@ export class StartupLogic extends BaseLogic {
   }
 
   async #mayGoOn(onUpdate: UpdateHandler, traceId: string): Promise<boolean> {
+    let result: AppVersionCheckUpdateResult | undefined
     try {
-      const result = await withTimeLimit(this.checkForAppUpdateIfNeeded(), patienceMs, this.clock)
+      result = await withTimeLimit(this.checkForAppUpdateIfNeeded(), patienceMs, this.clock)
       if (!result.hasUpdate || (await onUpdate(result))) return true
       logger.info(`startup navigation blocked by force update: traceId=${traceId}`)
       return false
     } catch (error) {
+      // A bad line that loses the dialog's code doesn't let a refused version in.
+      if (result?.forceUpdate) throw error
       logger.error(`startup prerequisite request failed: traceId=${traceId}`, { error })
       if (!AppConfigManager.instance.cachedConfig) this.#askAgainForConfig()
       return true
