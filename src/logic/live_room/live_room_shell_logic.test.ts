@@ -235,6 +235,7 @@ test('without a back end one looks around in the app’s own rooms', async () =>
   const { recentRooms, recommendedRooms } = room.currentRoom.switchPanelData
   expect([idsOf(recentRooms), idsOf(recommendedRooms)]).toEqual(['2134', '1345'])
   expect([room.pager.rooms.length, room.canUseRoomInteractions('room_2')]).toEqual([7, true])
+  expect(room.pager.isPreview('room_2'), 'one is in it by now').toBe(false)
 
   void room.pager.openRoom('gone')
   await town.clock.pass(5_000)

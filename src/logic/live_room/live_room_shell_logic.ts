@@ -269,9 +269,10 @@ export class LiveRoomShellLogic extends Lifetime implements LiveRoomContext, Liv
       const { roomId } = snapshot
       const fresh = withOwnAvatar(snapshot, this.#users?.user)
       const shown = this.pager.roomOf(roomId)
+      const isPreview = this.pager.isPreview(roomId)
       // What has changed here, such as a new line, is on the screen already.
-      if (fresh !== shown)
-        this.pager.keep(mergePreviewRoom(shown, fresh, this.pager.isPreview(roomId)), { isWhole: true })
+      if (isPreview || fresh !== shown)
+        this.pager.keep(mergePreviewRoom(shown, fresh, isPreview), { isWhole: true })
     }
     for (const follower of this.#followers) follower.afterRoom?.(change)
   }
