@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { toasts } from '../../../lib_base/testing/toasts'
 import type { LiveRoomMicApplyState } from '../../../model/live_room/session/live_room_session_state'
+import type { Clock } from '../../../platform/clock/clock'
 import { FakeRoom, quickFrames } from './fake_room'
 import { RecentKeys } from './recent_keys'
 import { RoomEventNotices } from './room_event_notices'
@@ -17,9 +18,11 @@ interface Visit {
   readonly isModerator?: boolean
   readonly apply?: LiveRoomMicApplyState
   readonly knownEverywhere?: RecentKeys
+  readonly clock?: Clock
 }
 
-function visit({ json, isModerator = false, apply, knownEverywhere = new RecentKeys(600) }: Visit = {}) {
+function visit({ json, isModerator = false, apply, ...services }: Visit = {}) {
+  const { knownEverywhere = new RecentKeys(600), clock = quickFrames } = services
   const room = new FakeRoom({ ...json })
   const previous = room.state.copyWith({ clearSnapshot: true })
   if (apply) room.state = room.state.copyWith({ micApplyState: apply })
@@ -32,7 +35,7 @@ function visit({ json, isModerator = false, apply, knownEverywhere = new RecentK
     rights,
     followers: [notices, feed],
     knownEverywhere,
-    clock: quickFrames,
+    clock,
   })
   events.afterRoom({ previous, next: room.state })
   return { room, notices, [Symbol.dispose]: () => events.close() }
@@ -178,4 +181,12 @@ test('of hundreds of events a second none is lost, and the room changes ten time
   expect(room.lines).toEqual(texts)
   expect(changes.size).toBeLessThanOrEqual(1 + 1_100 / 100)
   events.close()
+})
+
+test('in a lively room, too, a change is told before a snapshot shows it, and after what was said before', () => {
+  using here = visit({ clock: new FakeClock(), apply: 'pendingApproval' })
+  const rejected = { type: 'REJECT_APPLY', targetUserId: 'me', message: '我 的上麦申请已被拒绝' }
+  for (const event of [joined, { ...joined, id: '2', message: '欢迎小北' }, rejected])
+    void here.room.tell(event)
+  expect([here.room.lines, toasts]).toEqual([['欢迎我', '欢迎小北', rejected.message], [rejected.message]])
 })

@@ -20,7 +20,7 @@ import type { RoomFeed } from './room_feed'
 /** Who comes in reads of it, although it was just before they could hear. */
 const ownEntryGraceMs = 10_000
 
-/** Nobody sees whether somebody sat down, or said something, a tenth of a second sooner. */
+/** Nobody sees whether somebody came in, or said something, a tenth of a second sooner. */
 const pauseMs = 100
 
 const applicationEnds: ReadonlySet<LiveRoomChatroomEventType> = new Set([
@@ -51,6 +51,7 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
 
   /** Those that came since the room changed last; undefined when that is a while ago. */
   #waiting: readonly LiveRoomChatroomEvent[] | undefined
+  #stopPause = () => {}
   readonly #due = new EventStream<LiveRoomChatroomEvent>()
 
   constructor({ clock, ...parts }: RoomEventsParts) {
@@ -58,15 +59,18 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
     this.#parts = { ...parts, knownEverywhere: parts.knownEverywhere ?? knownToTheApp }
     this.listen(this.#due, (event) => this.#receive(event))
     this.listen(parts.room.session.realtimeEvents, (event) => {
-      if (this.#waiting) this.#waiting = [...this.#waiting, event]
-      else this.#handOn([event])
+      const events = [...(this.#waiting ?? []), event]
+      // The next snapshot may show a change, too, and then it would be told twice.
+      if (this.#waiting && !event.shouldRefreshSnapshot) this.#waiting = events
+      else this.#handOn(events)
     })
   }
 
   /** There may be hundreds a second. What shows the room is drawn once for all that come in a pause. */
   #handOn(events: readonly LiveRoomChatroomEvent[]): void {
     this.#waiting = []
-    this.after(pauseMs, () => {
+    this.#stopPause()
+    this.#stopPause = this.after(pauseMs, () => {
       const waiting = this.#waiting ?? []
       this.#waiting = undefined
       if (waiting.length > 0) this.#handOn(waiting)
