@@ -130,6 +130,19 @@ test('who was signed out meanwhile reads so before the login page opens', async 
   await phone.waitForSelector(loginPage)
 })
 
+test('whose line loses the first files is asked to try again', async () => {
+  const phone = await town.phone()
+  town.expectErrors(/ERR_FAILED/)
+  for (const file of ['**/start-*.js', '**/start-*.css']) {
+    await phone.route(file, (route) => route.abort())
+    await phone.reload()
+    await phone.unroute(file)
+    await tap(phone, '加载失败，请点击重试')
+    await phone.getByText('加载失败').waitFor({ state: 'detached' })
+    await phone.getByText('欢迎来到玩伴').waitFor()
+  }
+})
+
 test('the first answers of the home are asked for with the configuration, once', async () => {
   const phone = await town.resident()
   const calls = callsOf(phone)
