@@ -3,20 +3,23 @@ import { XAppBar } from '../widgets/basic/x_app_bar'
 import { StateBusyWidget, StateErrorWidget } from '../widgets/state/view_state_widget'
 import css from './page.module.css'
 
+/** A page that stands in another has none: the way back is the other's. */
+const Bar = () => (useRoute()?.page ? null : <XAppBar title="" />)
+
 /** While a page's code is on its way. */
 export const PageLoadingView = () => (
   <main class={css.placeholder}>
-    <XAppBar title="" />
+    <Bar />
     <div class={`${css.body} ${css.late}`}>
       <StateBusyWidget />
     </div>
   </main>
 )
 
-/** A page's code didn't come, or the page broke. A page that stands in another has no bar: the way back is the other's. */
+/** A page's code didn't come, or the page broke. */
 export const PageFailedView = ({ onRetry }: { onRetry: () => void }) => (
   <main class={css.placeholder} data-key="page_failed">
-    {!useRoute()?.page && <XAppBar title="" />}
+    <Bar />
     <div class={css.body}>
       <StateErrorWidget actionLabel="重试" onPressed={onRetry} />
     </div>
