@@ -46,6 +46,13 @@ test('a page in another one’s sheet goes by its own back button, and with what
   root.querySelector('button')?.click()
   await settle()
   expect([logics[1]?.isAlive, closed.mock.calls, navigator.top?.name]).toEqual([false, [[]], '/host'])
+
+  // Going back from a page that isn't there yet would leave its place empty.
+  await show(false)
+  BaseRouters.getPages[0] = { name: '/webViewPage', load: () => new Promise(() => {}) }
+  await show(true)
+  await vi.waitFor(() => expect(root.textContent).toBe('努力加载中...'))
+  expect(root.querySelector('button')).toBeNull()
   BaseRouters.getPages.shift()
 })
 
