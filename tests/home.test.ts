@@ -47,7 +47,7 @@ test('a carousel whose code a bad line lost turns after the next touch', async (
   await expect.poll(() => shown().getAttribute('data-key'), { timeout: 10_000 }).not.toBe(first)
 })
 
-test('the code of other pages lets the pictures pass first', async () => {
+test('pictures in sight pass before those below, and before the code of other pages', async () => {
   const phone = await town.resident()
   const home = phone.url()
   // The one that is open may ask for that code at any moment.
@@ -69,6 +69,10 @@ test('the code of other pages lets the pictures pass first', async () => {
   await phone.waitForSelector(cards)
   await phone.waitForTimeout(2_000)
   expect(isAsked).toBe(false)
+  const priorities = await phone
+    .locator(`${cards} img[src*="/media/"]`)
+    .evaluateAll((images: HTMLImageElement[]) => images.map(({ fetchPriority }) => fetchPriority))
+  expect([priorities.at(0), priorities.at(-1)]).toEqual(['auto', 'low'])
   show()
   await expect.poll(() => isAsked).toBe(true)
 })

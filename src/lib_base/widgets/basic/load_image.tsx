@@ -58,10 +58,13 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
     const opened = ImageUtils.open(source)
     opened.then(
       (image) => {
-        if (!isCurrent || !element.current) return
+        const view = element.current
+        if (!isCurrent || !view) return
         shown.current = image
+        // On a slow line those in sight come first. In a list that scrolls, the browser can't tell them.
+        if (image.keep && view.getBoundingClientRect().top > innerHeight) view.fetchPriority = 'low'
         // Drawing the view again for each picture would cost a list its frames.
-        element.current.src = image.src
+        view.src = image.src
       },
       (error) => isCurrent && setFault({ name, error }),
     )
