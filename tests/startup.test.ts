@@ -169,6 +169,29 @@ test('whose line loses code on the way to the home is still reached by others', 
   }
 })
 
+test('a web page that the home leads to at once may still ask for the camera', async () => {
+  const phone = await town.resident()
+  let arrive = () => {}
+  const arrived = new Promise<void>((done) => {
+    arrive = done
+  })
+  await phone.route(/\/system_services-[^/]*\.js$/, async (route) => {
+    await arrived
+    await route.continue()
+  })
+  await phone.reload()
+  await phone.locator('[data-key^="recommend_card_BANNER"]').first().tap()
+  const frame = phone.frameLocator('iframe')
+  await frame.getByRole('heading', { name: '周六一起开黑' }).waitFor()
+  await frame.locator('body').evaluate(() => {
+    location.href = '/activity/device-check'
+  })
+  await frame.getByRole('button', { name: '开始检测' }).tap()
+  await phone.waitForTimeout(500)
+  arrive()
+  await frame.getByText('麦克风和摄像头都正常').waitFor()
+})
+
 test('an update that must be installed holds the app; any other can wait', async () => {
   const versions = town.sandbox.service(AppVersions)
   versions.publish({ latestVersionCode: 99, latestVersionName: '2.0.0', forceUpdate: true })

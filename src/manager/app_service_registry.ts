@@ -102,7 +102,11 @@ export class AppServiceRegistry {
    */
   static ensureRegistered({ onlyForHome = false } = {}): Promise<void> {
     if (!WebViewPermissionRequestRegistry.handler) {
-      WebViewPermissionRequestRegistry.handler = handleWebViewPermissionRequest
+      WebViewPermissionRequestRegistry.handler = async (...request) => {
+        // The home may lead to such a page before the service is there that asks the user.
+        await AppServiceRegistry.ensureRegistered().catch(() => {})
+        await handleWebViewPermissionRequest(...request)
+      }
       logger.info('服务注册中心注册基础服务: WebViewPermissionRequestRegistry')
     }
     return AppServiceRegistry.#app.bringInLine(() => AppConfigManager.instance.cachedConfig, onlyForHome)
