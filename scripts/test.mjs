@@ -43,10 +43,10 @@ process.exit(sum('failed') > 0 ? 1 : 0)
 async function run(name) {
   const [tool, ...options] = allSteps[name]
   const isProject = tool === 'vitest'
-  const report = `.test/${name}.json`
+  // The same step may run in another terminal.
+  const report = `.test/${name}-${process.pid}.json`
   if (isProject) {
     mkdirSync('.test', { recursive: true })
-    rmSync(report, { force: true })
     options.push('--reporter=default', '--reporter=json', `--outputFile.json=${report}`)
   }
   const start = Date.now()
@@ -84,6 +84,8 @@ function count(report, code) {
     return { passed, failed: numFailedTests || (code === 0 ? 0 : 1), skipped }
   } catch {
     return { passed: 0, failed: 1, skipped: 0 }
+  } finally {
+    rmSync(report, { force: true })
   }
 }
 
