@@ -1,4 +1,6 @@
+import { folderBeside, moveFolder } from './folder_beside.mjs'
 import { installPackages } from './install.mjs'
+import { explain } from './run.mjs'
 
 // npm run build -- https://api.example.com
 const origin = process.argv[2] ?? ''
@@ -8,5 +10,13 @@ if (origin !== '' && (!URL.canParse(origin) || new URL(origin).origin !== origin
 }
 await installPackages()
 const { buildApp } = await import('./build_app.mjs')
-await buildApp('dist/app', { apiOrigin: origin, services: 'real' })
-console.log(`已生成 dist/app，接口地址：${origin || '与页面同源'}`)
+const folder = 'dist/app'
+process.once('SIGINT', () => process.exit(130))
+try {
+  const fresh = folderBeside(folder)
+  await buildApp(fresh, { apiOrigin: origin, services: 'real' })
+  moveFolder(fresh, folder)
+} catch (error) {
+  explain(error)
+}
+console.log(`已生成 ${folder}，接口地址：${origin || '与页面同源'}`)

@@ -2,4 +2,4 @@ export function keepBuild(
   folder: string,
   build: (folder: string) => Promise<unknown>,
   more?: readonly string[],
-): Promise<void>
+): Promise<string>

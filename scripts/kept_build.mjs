@@ -1,26 +1,33 @@
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
+import { folderBeside, moveFolder } from './folder_beside.mjs'
 
 /** All else that lies here may change the app: sources, pictures, settings, and how it is built. */
 const notOfTheApp = ['.git', '.sandbox', '.test', 'dist', 'node_modules', 'sandbox', 'tests']
 const packages = 'node_modules/.package-lock.json'
-/** Tells what a build was made from. It comes last, so that half a build never passes for a whole one. */
-const mark = 'made_from'
 
-/** Builds into a folder unless what lies there was made from the same things; `more` names what else the build takes. */
+/**
+ * Gives a folder with the build of what lies here now, and makes that unless it is there; `more` names what else the
+ * build takes. Its name tells what it was made from, so that whoever uses an older one keeps that.
+ */
 export async function keepBuild(folder, build, more = []) {
   const made = () => {
     const ofTheApp = readdirSync('.').filter((name) => !notOfTheApp.includes(name))
     return fingerprint([...ofTheApp, packages, ...more])
   }
   const madeFrom = made()
-  const note = join(folder, mark)
-  if (existsSync(note) && readFileSync(note, 'utf8') === madeFrom) return
-  rmSync(note, { force: true })
-  await build(folder)
-  // What changed meanwhile may be in it or not.
-  if (made() === madeFrom) writeFileSync(note, madeFrom)
+  const kept = `${folder}.${madeFrom}`
+  if (!existsSync(kept)) {
+    const fresh = folderBeside(folder)
+    await build(fresh)
+    // What changed meanwhile may be in it or not.
+    if (made() !== madeFrom) return fresh
+    moveFolder(fresh, kept)
+  }
+  const now = new Date()
+  utimesSync(kept, now, now)
+  return kept
 }
 
 function fingerprint(paths) {

@@ -24,6 +24,7 @@ export async function run({ port, hot }) {
 }
 
 async function start(wanted, hot) {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0))
   const vite = hot ? await serveSources() : undefined
   const built = vite ? undefined : await (await import('./sandbox_code.mjs')).loadSandbox()
   const code = () => built ?? vite.ssrLoadModule('/sandbox/serve.ts')
@@ -39,7 +40,6 @@ async function start(wanted, hot) {
 
   let running = await openNear(open, wanted)
   process.once('exit', () => running.close())
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0))
   const { port } = running
   writeFileSync(portFile, String(port))
   const { sourceApp, builtApp } = await code()
@@ -78,18 +78,15 @@ async function serveSources() {
 }
 
 /** Builds the app unless it is there as its sources are now. */
-async function build() {
-  const folder = 'dist/running'
-  await keepBuild(folder, async () => {
+const build = () =>
+  keepBuild('dist/running', async (folder) => {
     console.log('正在构建……')
     const { buildApp } = await import('./build_app.mjs')
     await buildApp(folder)
   })
-  return folder
-}
 
-/** Says in a sentence why it doesn't start, as far as that is known. */
-function explain(error) {
+/** Says in a sentence why it can't be done, as far as that is known. */
+export function explain(error) {
   if (error.isInUse) {
     console.log('\n  已经在运行。如果打不开，它可能在另一个终端里被 Ctrl-Z 暂停了。')
     // It may only just have begun.

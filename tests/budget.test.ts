@@ -2,10 +2,11 @@ import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { beforeAll, expect, test } from 'vitest'
 import { buildApp } from '../scripts/build_app.mjs'
+import { folderBeside } from '../scripts/folder_beside.mjs'
 import { at } from './support/find'
 import { useTown } from './support/town'
 
-const folder = 'dist/measured'
+const folder = folderBeside('dist/measured')
 beforeAll(() => buildApp(folder))
 const town = useTown(folder)
 

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { keepBuild } from '../scripts/kept_build.mjs'
@@ -35,7 +35,6 @@ test('a build stays until something that it is made from changes', async () => {
   const changes = [
     () => writeFileSync('src/page/home.tsx', 'two'),
     () => writeFileSync('src/page/new.tsx', ''),
-    () => rmSync('src/page/new.tsx'),
     () => writeFileSync('.env.local', 'VITE_SERVICES=real'),
     () => writeFileSync('node_modules/.package-lock.json', '{}'),
     () => vi.stubEnv('VITE_SERVICES', 'real'),
@@ -44,6 +43,19 @@ test('a build stays until something that it is made from changes', async () => {
     change()
     expect([await isBuilt(), await isBuilt()], String(change)).toEqual([true, false])
   }
+  vi.unstubAllEnvs()
+  expect(await isBuilt()).toBe(false)
+  rmSync('src/page/new.tsx')
+  expect(await isBuilt()).toBe(true)
+})
+
+test('who uses an older build keeps it, and nobody gets half of one', async () => {
+  const fill = async (folder: string) => writeFileSync(`${folder}/index.html`, '')
+  const old = await keepBuild('dist/app', fill)
+  writeFileSync('src/page/home.tsx', 'two')
+  const [one, other] = await Promise.all([keepBuild('dist/app', fill), keepBuild('dist/app', fill)])
+  expect(other).toBe(one)
+  for (const folder of [old, one]) expect(readdirSync(folder)).toEqual(['index.html'])
 })
 
 test('what was cut off, or overtaken by a change, is built again', async () => {

@@ -3,10 +3,11 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { builtApp, serve } from '../sandbox/serve'
 import { buildApp } from '../scripts/build_app.mjs'
+import { folderBeside } from '../scripts/folder_beside.mjs'
 import { useBrowser } from './support/browser'
 import { at, onTop } from './support/find'
 
-const folder = 'dist/real'
+const folder = folderBeside('dist/real')
 const lines: string[] = []
 const newContext = useBrowser()
 /** The app lies on another address than its back end. */
@@ -40,7 +41,7 @@ test('a build for a real back end holds none of the stand-ins, and the sandbox n
     output.flatMap((file) => (file.type === 'chunk' ? Object.entries(file.modules) : []))
   const used = (build: typeof built, modules: RegExp) =>
     modulesOf(build).filter(([id, { renderedLength }]) => renderedLength > 0 && modules.test(id)).length
-  const sandbox = await buildApp('dist/stand_ins')
+  const sandbox = await buildApp(folderBeside('dist/stand_ins'))
   const kits = /node_modules\/(agora|@agora|@rongcloud)/
   expect([used(built, standIns), used(sandbox, kits)]).toEqual([0, 0])
   expect([used(built, kits), used(sandbox, standIns)].every((count) => count > 0)).toBe(true)

@@ -2,10 +2,11 @@ import { rmSync } from 'node:fs'
 import type { Request } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildApp } from '../scripts/build_app.mjs'
+import { folderBeside } from '../scripts/folder_beside.mjs'
 import { useTown } from './support/town'
 
 // Without the tests' own modules, which cut the app's code otherwise.
-const folder = 'dist/started'
+const folder = folderBeside('dist/started')
 beforeAll(() => buildApp(folder).then(() => {}))
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
 const town = useTown(folder)

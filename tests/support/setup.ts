@@ -14,13 +14,15 @@ declare module 'vitest' {
 }
 
 /** What the build takes besides the app's sources. */
-const ownSources = ['tests/inside', 'tests/support/setup.ts']
+const ownSources = ['tests/inside', 'tests/support']
 
 /** The journeys share one build of the app. */
 export default async function setup(project: TestProject) {
-  const app = `dist/${project.name}`
   process.env.CHROMIUM = await findChromium()
-  const [workbench] = await Promise.all([startWorkbench(), keepBuild(app, buildWithInside, ownSources)])
+  const [workbench, app] = await Promise.all([
+    startWorkbench(),
+    keepBuild(`dist/${project.name}`, buildWithInside, ownSources),
+  ])
   project.provide('app', app)
   project.provide('workbench', `${workbench.resolvedUrls?.local[0]}workbench`)
   return () => workbench.close()
