@@ -181,7 +181,7 @@ test('a web page that the home leads to at once may still ask for the camera', a
   })
   await phone.reload()
   await phone.locator('[data-key^="recommend_card_BANNER"]').first().tap()
-  const frame = phone.frameLocator('iframe')
+  const frame = phone.frameLocator('iframe:not([hidden])')
   await frame.getByRole('heading', { name: '周六一起开黑' }).waitFor()
   await frame.locator('body').evaluate(() => {
     location.href = '/activity/device-check'
