@@ -62,7 +62,7 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
         if (!isCurrent || !view) return
         shown.current = image
         // On a slow line those in sight come first. In a list that scrolls, the browser can't tell them.
-        if (image.keep && view.getBoundingClientRect().top > innerHeight) view.fetchPriority = 'low'
+        if (image.keep && isBelow(view)) view.fetchPriority = 'low'
         // Drawing the view again for each picture would cost a list its frames.
         view.src = image.src
       },
@@ -91,6 +91,12 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
       }}
     />
   )
+}
+
+/** Whether one has to scroll to see it. What is around it may be on its way in. */
+function isBelow(view: HTMLElement): boolean {
+  const page = view.closest('[data-moves]')?.getBoundingClientRect()
+  return view.getBoundingClientRect().top - (page?.top ?? 0) > innerHeight
 }
 
 /** Why the picture of that name isn't there. */
