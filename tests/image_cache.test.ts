@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type * as Files from '../src/platform/files/browser_file_store'
 import type * as ImageCache from '../src/platform/image_cache/image_cache'
+import type * as SamePicture from './support/same_picture'
 import { useWorkbench, type Window } from './support/workbench'
 
 const bench = useWorkbench()
@@ -77,4 +78,14 @@ test('a picture whose host lets nobody read it still shows, and a missing one gi
   const window = await bench.open()
   expect(await show(window, '/closed/b.svg')).toBe(7)
   expect(await show(window, '/open/missing.svg')).toBeUndefined()
+})
+
+test('a picture that is on the screen is there at once in another view, too', async () => {
+  const window = await bench.open()
+  const seen = await window.use<typeof SamePicture, readonly string[], string>(
+    '/tests/support/same_picture.tsx',
+    ({ showTwice }, url) => showTwice(url),
+    addressOf('/open/a.svg'),
+  )
+  expect(seen).toEqual(['visible', 'visible'])
 })

@@ -65,6 +65,8 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
         if (image.keep && isBelow(view)) view.fetchPriority = 'low'
         // Drawing the view again for each picture would cost a list its frames.
         view.src = image.src
+        // What another view shows, too, is there in the same frame.
+        if (view.complete && view.naturalWidth * view.naturalHeight < slowPixels) view.style.visibility = ''
       },
       (error) => isCurrent && setFault({ name, error }),
     )
