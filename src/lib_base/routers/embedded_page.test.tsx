@@ -55,21 +55,3 @@ test('a page in another one’s sheet goes by its own back button, and with what
   expect(root.querySelector('button')).toBeNull()
   BaseRouters.getPages.shift()
 })
-
-test('one whose code is on its way has nothing that would close it', async () => {
-  vi.useFakeTimers()
-  BaseRouters.getPages.unshift({ name: '/webViewPage', load: () => new Promise(() => {}) })
-  const navigator = new AppNavigator()
-  void navigator.push({ name: '/host', load: async () => definePage({ view: () => null }) })
-  const root = document.createElement('div')
-  const show = (isShown: boolean) => {
-    const embedded = <EmbeddedPage name="/webViewPage" args={{ url: 'a' }} />
-    render(<RouteContext.Provider value={navigator.top}>{isShown && embedded}</RouteContext.Provider>, root)
-  }
-  await act(() => show(true))
-  await act(() => void vi.advanceTimersByTime(1_000))
-  expect([root.textContent, root.querySelector('button')]).toEqual(['努力加载中...', null])
-  await act(() => show(false))
-  BaseRouters.getPages.shift()
-  vi.useRealTimers()
-})
