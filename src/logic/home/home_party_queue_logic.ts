@@ -1,7 +1,9 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { PagedList } from '../../lib_base/controller/paged_list'
+import { preparePage } from '../../lib_base/routers/open_page'
 import { enterLiveRoom } from '../../manager/live_room/live_room_entrance'
 import type { LiveRoomPartyListItem } from '../../model/live_room/lists/live_room_party_list'
+import { picturesLoaded } from '../../platform/image_cache/pictures_loaded'
 import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
 
 /** So many rooms come at once. */
@@ -34,6 +36,12 @@ export class HomePartyQueueLogic extends BaseLogic {
   protected override onInit(): void {
     super.onInit()
     void this.rooms.load()
+  }
+
+  /** Whoever looks at rooms enters one. */
+  protected override onReady(): void {
+    super.onReady()
+    void picturesLoaded().then(() => preparePage('/live-room'))
   }
 
   /** People come and go. Who reads further down isn't disturbed. */
