@@ -53,6 +53,20 @@ test('files go on after the browser has closed their database', async () => {
   expect(await read()).toBe('b')
 })
 
+test('where the browser never opens a database, files last as long as the window', async () => {
+  const window = await bench.open()
+  await window.page.evaluate(() => {
+    IDBFactory.prototype.open = () => ({}) as IDBOpenDBRequest
+    const { setTimeout } = globalThis
+    globalThis.setTimeout = ((run: () => void, ms: number) => setTimeout(run, ms / 100)) as typeof setTimeout
+  })
+  const text = await files(window, async ({ fileStore }) => {
+    await fileStore.write('/a.txt', 'a')
+    return (await fileStore.read('/a.txt'))?.text()
+  })
+  expect(text).toBe('a')
+})
+
 test('the address of a file shows it as it was, even after the file has changed', async () => {
   const window = await bench.open()
   const texts = await files(window, async ({ fileStore, openUrl }) => {

@@ -2,6 +2,9 @@ import { PlatformError } from '../platform_error'
 
 /** IndexedDB with promises. A transaction ends as soon as it is waited on anything but its own requests. */
 
+/** A browser with damaged storage may never answer. The app starts without it then. */
+const patienceMs = 10_000
+
 export function openDatabase(
   name: string,
   version: number,
@@ -9,9 +12,17 @@ export function openDatabase(
 ): Promise<IDBDatabase> {
   return new Promise((done, fail) => {
     const request = indexedDB.open(name, version)
+    const timer = setTimeout(() => {
+      request.onsuccess = () => request.result.close()
+      fail(new PlatformError('databaseSilent'))
+    }, patienceMs)
     request.onupgradeneeded = (event) => upgrade(request.result, event.oldVersion)
-    request.onerror = () => fail(request.error)
+    request.onerror = () => {
+      clearTimeout(timer)
+      fail(request.error)
+    }
     request.onsuccess = () => {
+      clearTimeout(timer)
       // Lets a window with a newer app change the database.
       request.result.onversionchange = () => request.result.close()
       done(request.result)
