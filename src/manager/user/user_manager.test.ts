@@ -76,6 +76,19 @@ test('a logout during a save leaves nothing of the user, and a sign-in after it 
   expect([next.userId, next.token]).toEqual(['ben', 'token-b'])
 })
 
+test('what another window still stores brings nobody back who has signed out, nor in place of who has signed in', async () => {
+  for (const next of [ben, undefined]) {
+    await start().saveUser(anna)
+    const [here, there] = [start(), start()]
+    await Promise.all([here.restored, there.restored])
+    await (next ? here.saveUser(next) : here.clearLogin())
+    await there.session.change({ diamonds: 6 })
+    const later = start()
+    await later.restored
+    expect([later.userId, later.token]).toEqual([next?.userId ?? '', next?.token ?? ''])
+  }
+})
+
 test('every step of a logout runs, though others fail or never end', async () => {
   const manager = start()
   await manager.saveUser(anna)

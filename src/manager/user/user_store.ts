@@ -4,7 +4,11 @@ import { isMap } from '../../lib_base/util/record_reader'
 import { Turns } from '../../lib_base/util/turns'
 import { AvatarFrameSnapshot } from '../../model/decoration/avatar_frame_snapshot'
 import { UserResp } from '../../model/user/user_resp'
-import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+import {
+  browserPreferences,
+  inTurnWithWindows,
+  type Preferences,
+} from '../../platform/preferences/preferences'
 import { secureStore } from '../../platform/secure_store/browser_secure_store'
 import type { SecureStore } from '../../platform/secure_store/secure_store'
 
@@ -14,12 +18,15 @@ const imTokenKey = 'veltrano_user_im_token_v1'
 
 /**
  * The signed-in user between two runs: the record among the preferences, its two tokens apart from it, encrypted.
- * Reads, writes and removals run one after the other, so a logout is never undone by a save before it.
+ * Reads, writes and removals run one after the other, in all windows, so a logout is never undone by a save before it,
+ * and nobody gets another one's tokens.
  */
 export class UserStore {
   readonly #preferences: Preferences
   readonly #secrets: SecureStore
   readonly #turns = new Turns()
+  /** Of the sign-in that this window has found or stored. */
+  #knownToken: string | undefined
 
   constructor(options: { readonly preferences?: Preferences; readonly secrets?: SecureStore } = {}) {
     this.#preferences = options.preferences ?? browserPreferences
@@ -46,23 +53,36 @@ export class UserStore {
       logger.info(
         `user cache reload success: userId=${user.userId}, hasToken=${user.token.trim() !== ''}, realNameStatus=${user.realNameStatus}`,
       )
+      this.#knownToken ??= user.token
       return user
     }, 'user cache reload failed').then((user) => user ?? UserResp.anonymous)
   }
 
-  /** Writes nothing when, as its turn comes, the user isn't the current one any more. */
+  /** Writes nothing when, as its turn comes, the user isn't the current one any more, here or in another window. */
   async write(user: UserResp, isCurrent: () => boolean): Promise<void> {
     await this.#queue(async () => {
-      if (!isCurrent()) return
+      if (!isCurrent() || (await this.#isReplaced(user))) return
       await this.#keepSecret(tokenKey, user.token)
       await this.#keepSecret(imTokenKey, user.imToken)
       this.#preferences.set(userKey, JSON.stringify({ ...user.toJson(), token: '', imToken: '' }))
+      this.#knownToken = user.token
     }, 'user cache write failed')
   }
 
+  /** Another window has signed this user out, or somebody else in. */
+  async #isReplaced({ token }: UserResp): Promise<boolean> {
+    if (token !== this.#knownToken) return false
+    const stored = await this.#secrets.read(tokenKey)
+    return this.#preferences.get(userKey) === undefined || (stored !== undefined && stored !== token)
+  }
+
   async erase(): Promise<void> {
+    const removeRecord = async () => {
+      this.#knownToken = ''
+      this.#preferences.remove(userKey)
+    }
     await Promise.all([
-      this.#queue(async () => this.#preferences.remove(userKey), 'user cache removal failed'),
+      this.#queue(removeRecord, 'user cache removal failed'),
       this.#queue(() => this.#secrets.delete(tokenKey), 'user token removal failed'),
       this.#queue(() => this.#secrets.delete(imTokenKey), 'user im token removal failed'),
     ])
@@ -79,9 +99,11 @@ export class UserStore {
 
   /** A failure is logged and holds up nothing that comes after it. */
   #queue<T>(work: () => Promise<T>, onFailure: string): Promise<T | undefined> {
-    return this.#turns.run(work).catch((error: unknown) => {
-      logger.error(onFailure, { error })
-      return undefined
-    })
+    return this.#turns
+      .run(() => inTurnWithWindows(userKey, work))
+      .catch((error: unknown) => {
+        logger.error(onFailure, { error })
+        return undefined
+      })
   }
 }

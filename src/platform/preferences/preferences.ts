@@ -48,3 +48,9 @@ function open(): Preferences {
 }
 
 export const browserPreferences: Preferences = open()
+
+/** Runs the work while no other window of the app does what has the same name. Over plain http a browser can't tell. */
+export const inTurnWithWindows = <T>(name: string, work: () => Promise<T>): Promise<T> => {
+  const { locks } = globalThis.navigator ?? {}
+  return locks ? locks.request(name, work) : work()
+}
