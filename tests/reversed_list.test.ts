@@ -44,6 +44,32 @@ test('a reader stays at the same words; who is at the end follows it', async () 
   await expect.poll(state).toEqual(atEnd)
 })
 
+test('rows are drawn for the room that there is, however few there were and however low it was', async () => {
+  const { use } = await openChat()
+  const { drawn, top } = await use(async ({ room, settled }) => {
+    const rows = () => [...document.querySelectorAll('p')]
+    room.lines = room.lines.slice(0, 1)
+    for (let line = 0; line < 5; line++) {
+      room.add(1)
+      await settled()
+    }
+    room.add(30)
+    await settled()
+    const drawn = rows().length
+    // A flood while the keyboard leaves no room.
+    document.body.style.height = '0'
+    for (let time = 0; time < 2; time++) {
+      room.add(30)
+      await new Promise(requestAnimationFrame)
+    }
+    document.body.style.height = '600px'
+    await settled()
+    return { drawn, top: rows()[0]?.getBoundingClientRect().top }
+  })
+  expect(drawn).toBeLessThan(30)
+  expect(top).toBeLessThan(0)
+})
+
 test('what comes in glides to the end, and takes taps all the while', async () => {
   const { use, state } = await openChat()
   const { distances, animated } = await use(async (chat) => {
@@ -108,6 +134,16 @@ test('a finger leaves the end although rows come in, and loads older ones at the
   ])
   await adding
   await expect.poll(state).toMatchObject({ isAtEnd: false })
+
+  // Also when it has thrown the list, which hasn't come far yet.
+  await use(async ({ room, settled }) => {
+    room.list.toEnd()
+    await settled()
+    document.addEventListener('touchend', () => setTimeout(() => room.add(30)), { once: true })
+  })
+  await fingers.throw([100, 200], 235)
+  await use(({ settled }) => settled())
+  expect(await state()).toMatchObject({ isAtEnd: false, newRows: 30 })
 
   await use((chat) => chat.read(1e6))
   await fingers.move([

@@ -22,6 +22,15 @@ export async function fingersOn(phone: Page) {
       await phone.waitForTimeout(120)
       await touch('touchEnd', [])
     },
+    /** A finger that leaves while it moves: the page goes on by itself. */
+    async throw([x, y]: Place, toY: number): Promise<void> {
+      const sent = [touch('touchStart', [[x, y]])]
+      for (let step = 1; step <= 5; step++) {
+        await phone.waitForTimeout(10)
+        sent.push(touch('touchMove', [[x, y + ((toY - y) * step) / 5]]))
+      }
+      await Promise.all([...sent, touch('touchEnd', [])])
+    },
     /** A long press, then on to another place, and some time there before the finger leaves. */
     async drag(from: Place, to: Place, { holdMs = 600, restMs = 100 } = {}): Promise<void> {
       await touch('touchStart', [from])

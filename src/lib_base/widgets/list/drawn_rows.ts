@@ -36,9 +36,13 @@ export class DrawnRows {
     this.count += came
   }
 
+  /** The list has another size, or its rows have. */
   measure(): void {
-    const { scrollHeight, clientHeight } = this.#list()
-    this.#inView = Math.ceil((this.count * clientHeight) / scrollHeight)
+    const { clientHeight, firstElementChild } = this.#list()
+    const height = firstElementChild!.clientHeight
+    if (height === 0) return
+    this.#inView = 1 + Math.floor((Math.min(this.count, this.#all) * clientHeight) / height)
+    if (height < clientHeight) this.reachUp()
   }
 
   /** Draws older ones before they come in view. */

@@ -24,6 +24,8 @@ export class ReversedScroll {
   #list!: HTMLElement
   #isTouched = false
   #isDragged = false
+  /** The list goes up, also by itself once a finger has thrown it. */
+  #isLeaving = false
   #isLoading = false
   /** The list rides to its end. A finger holds it up, and it goes on afterwards. */
   #isRiding = false
@@ -55,7 +57,13 @@ export class ReversedScroll {
     })
     on('touchmove', () => this.#drag())
     on('wheel', () => this.#drag())
-    on('scroll', () => this.#scrolled())
+    on('scroll', () => {
+      this.#isLeaving = -list.scrollTop > this.#fromEnd
+      this.#scrolled()
+    })
+    on('scrollend', () => {
+      this.#isLeaving = false
+    })
     // Whoever is at the end stays there when a picture grows or the keyboard comes.
     const sizes = new ResizeObserver(() => {
       list.toggleAttribute('data-short', list.scrollHeight <= list.clientHeight)
@@ -96,9 +104,10 @@ export class ReversedScroll {
     return this.#recent > mostRiding
   }
 
-  /** A finger that begins to leave the end isn't pulled back by what comes in. */
+  /** Who begins to leave the end isn't pulled back by what comes in. */
   get #isFollowing(): boolean {
-    return this.#controller.isAtEnd && (this.#isRiding || !(this.#isTouched && this.#list.scrollTop < -1))
+    if (!this.#controller.isAtEnd || this.#isRiding) return this.#controller.isAtEnd
+    return !(this.#isTouched || this.#isLeaving) || this.#list.scrollTop >= -1
   }
 
   #touch(isTouched: boolean): void {
