@@ -69,6 +69,11 @@ test('the second of two quick taps doesn’t reach what the first one has brough
   expect(await steps()).toEqual([1, 1])
   await page.mouse.click(...row)
   expect(await steps()).toEqual([2, 2])
+  // Nor what it has opened, once that lies under the finger.
+  await page.mouse.click(...row)
+  await page.waitForTimeout(120)
+  await page.mouse.click(...row)
+  expect(await steps()).toEqual([3, 3])
 })
 
 test('a tap on a message reaches what the message covers, unless that is disabled', async () => {
