@@ -76,13 +76,18 @@ test('a logout during a save leaves nothing of the user, and a sign-in after it 
   expect([next.userId, next.token]).toEqual(['ben', 'token-b'])
 })
 
-test('what another window still stores brings nobody back who has signed out, nor in place of who has signed in', async () => {
-  for (const next of [ben, undefined]) {
+test.each<[string, (there: UserManager) => Promise<unknown>]>([
+  ['stores', (there) => there.session.change({ diamonds: 6 })],
+  ['renews', (there) => there.saveUser(anna.copyWith({ token: 'renewed' }))],
+  ['clears', (there) => there.clearLogin()],
+])('what another window still %s changes nothing once somebody has signed out or in', async (_, act) => {
+  for (const next of [ben, anna.copyWith({ token: 'newer' }), undefined]) {
     await start().saveUser(anna)
     const [here, there] = [start(), start()]
     await Promise.all([here.restored, there.restored])
-    await (next ? here.saveUser(next) : here.clearLogin())
-    await there.session.change({ diamonds: 6 })
+    await here.clearLogin()
+    if (next) await here.saveUser(next)
+    await act(there)
     const later = start()
     await later.restored
     expect([later.userId, later.token]).toEqual([next?.userId ?? '', next?.token ?? ''])

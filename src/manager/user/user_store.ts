@@ -25,8 +25,8 @@ export class UserStore {
   readonly #preferences: Preferences
   readonly #secrets: SecureStore
   readonly #turns = new Turns()
-  /** Of the sign-in that this window has found or stored. */
-  #knownToken: string | undefined
+  /** Whom this window has found or stored. Another one may have signed them out since, or somebody in. */
+  #own: UserResp | undefined
 
   constructor(options: { readonly preferences?: Preferences; readonly secrets?: SecureStore } = {}) {
     this.#preferences = options.preferences ?? browserPreferences
@@ -34,58 +34,62 @@ export class UserStore {
   }
 
   /** The stored user, or the anonymous one. What can't be read stays stored. */
-  read(): Promise<UserResp> {
-    return this.#queue(async () => {
-      const text = this.#preferences.get(userKey)?.trim() ?? ''
-      if (text === '') {
-        logger.info('user cache reload: empty cache')
-        return UserResp.anonymous
-      }
-      const json = parseJson(text)
-      if (!isMap(json)) return UserResp.anonymous
-      const user = new UserResp({
-        ...UserResp.fromJson(json),
-        avatarFrameSnapshot: AvatarFrameSnapshot.fromDynamic(json.avatarFrameSnapshot),
-      }).copyWith({
-        token: (await this.#secrets.read(tokenKey)) || undefined,
-        imToken: (await this.#secrets.read(imTokenKey)) || undefined,
-      })
-      logger.info(
-        `user cache reload success: userId=${user.userId}, hasToken=${user.token.trim() !== ''}, realNameStatus=${user.realNameStatus}`,
-      )
-      this.#knownToken ??= user.token
-      return user
-    }, 'user cache reload failed').then((user) => user ?? UserResp.anonymous)
+  async read(): Promise<UserResp> {
+    const user = (await this.#queue(() => this.#find(), 'user cache reload failed')) ?? UserResp.anonymous
+    this.#own ??= user
+    return user
+  }
+
+  async #find(): Promise<UserResp> {
+    const text = this.#preferences.get(userKey)?.trim() ?? ''
+    if (text === '') {
+      logger.info('user cache reload: empty cache')
+      return UserResp.anonymous
+    }
+    const json = parseJson(text)
+    if (!isMap(json)) return UserResp.anonymous
+    const user = new UserResp({
+      ...UserResp.fromJson(json),
+      avatarFrameSnapshot: AvatarFrameSnapshot.fromDynamic(json.avatarFrameSnapshot),
+    }).copyWith({
+      token: (await this.#secrets.read(tokenKey)) || undefined,
+      imToken: (await this.#secrets.read(imTokenKey)) || undefined,
+    })
+    logger.info(
+      `user cache reload success: userId=${user.userId}, hasToken=${user.token.trim() !== ''}, realNameStatus=${user.realNameStatus}`,
+    )
+    return user
   }
 
   /** Writes nothing when, as its turn comes, the user isn't the current one any more, here or in another window. */
   async write(user: UserResp, isCurrent: () => boolean): Promise<void> {
     await this.#queue(async () => {
-      if (!isCurrent() || (await this.#isReplaced(user))) return
+      if (!isCurrent()) return
+      const isSignIn = user.userId !== this.#own?.userId
+      const isSignedOut = this.#preferences.get(userKey) === undefined
+      if (!isSignIn && (isSignedOut || (await this.#isReplaced()))) return
       await this.#keepSecret(tokenKey, user.token)
+      this.#own = user
       await this.#keepSecret(imTokenKey, user.imToken)
       this.#preferences.set(userKey, JSON.stringify({ ...user.toJson(), token: '', imToken: '' }))
-      this.#knownToken = user.token
     }, 'user cache write failed')
   }
 
-  /** Another window has signed this user out, or somebody else in. */
-  async #isReplaced({ token }: UserResp): Promise<boolean> {
-    if (token !== this.#knownToken) return false
-    const stored = await this.#secrets.read(tokenKey)
-    return this.#preferences.get(userKey) === undefined || (stored !== undefined && stored !== token)
+  /** Who has signed in in another window since stays. */
+  async erase(): Promise<void> {
+    await this.#queue(async () => {
+      const isReplaced = await this.#isReplaced()
+      this.#own = UserResp.anonymous
+      if (isReplaced) return
+      this.#preferences.remove(userKey)
+      await Promise.all([this.#secrets.delete(tokenKey), this.#secrets.delete(imTokenKey)])
+    }, 'user cache removal failed')
   }
 
-  async erase(): Promise<void> {
-    const removeRecord = async () => {
-      this.#knownToken = ''
-      this.#preferences.remove(userKey)
-    }
-    await Promise.all([
-      this.#queue(removeRecord, 'user cache removal failed'),
-      this.#queue(() => this.#secrets.delete(tokenKey), 'user token removal failed'),
-      this.#queue(() => this.#secrets.delete(imTokenKey), 'user im token removal failed'),
-    ])
+  /** Another window has stored another sign-in. One that can't be read is nobody's: a logout must work. */
+  async #isReplaced(): Promise<boolean> {
+    const token = await this.#secrets.read(tokenKey).catch(() => undefined)
+    return token !== undefined && token !== this.#own?.token
   }
 
   /** Another window of the app has stored or erased a user. */
