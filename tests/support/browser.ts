@@ -4,18 +4,20 @@ import { afterAll } from 'vitest'
 let opened: Promise<Browser> | undefined
 
 /** The files that a process runs one after another share its browser. */
-async function sharedBrowser(): Promise<Browser> {
-  if (!(await opened)?.isConnected()) {
-    opened = chromium.launch({
-      executablePath: process.env.CHROMIUM,
-      args: [
-        '--use-fake-device-for-media-stream',
-        '--use-fake-ui-for-media-stream',
-        '--disable-background-networking',
-      ],
-    })
-  }
-  return opened!
+async function openBrowser(): Promise<Browser> {
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM,
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--disable-background-networking',
+    ],
+  })
+  // After a crash the next test has a new one.
+  browser.once('disconnected', () => {
+    opened = undefined
+  })
+  return browser
 }
 
 /** Call at the top of a file. Gives what opens a new person's browser; all of them close after the file's tests. */
@@ -24,5 +26,8 @@ export function useBrowser(): (options?: BrowserContextOptions) => Promise<Brows
     const contexts = (await opened)?.contexts() ?? []
     await Promise.all(contexts.map((context) => context.close()))
   })
-  return async (options) => (await sharedBrowser()).newContext(options)
+  return async (options) => {
+    opened ??= openBrowser()
+    return (await opened).newContext(options)
+  }
 }
