@@ -134,7 +134,10 @@ test('whose line loses the first files is asked to try again', async () => {
   const phone = await town.phone()
   town.expectErrors(/ERR_FAILED/)
   for (const file of ['**/start-*.js', '**/start-*.css']) {
-    await phone.route(file, (route) => route.abort())
+    await phone.route(file, async (route) => {
+      await phone.waitForTimeout(1_000)
+      await route.abort()
+    })
     await phone.reload()
     await phone.unroute(file)
     await tap(phone, '加载失败，请点击重试')
