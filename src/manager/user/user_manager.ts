@@ -5,6 +5,7 @@ import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { WebViewAuthCookieService } from '../../lib_base/service/web_view_auth_cookie_service'
+import { tryAgain } from '../../lib_base/widgets/basic/try_again'
 import { shouldEnterYouthMode } from '../../model/user/entry_target'
 import { UserResp } from '../../model/user/user_resp'
 import { type Clock, systemClock } from '../../platform/clock/clock'
@@ -111,7 +112,10 @@ export class UserManager {
   async #followOtherWindow(): Promise<void> {
     const stored = await this.#store.read()
     const isSameSession = stored.token === this.token
-    if (!isSameSession || shouldEnterYouthMode(stored) !== this.isInYouthMode) await restartApp()
+    if (isSameSession && shouldEnterYouthMode(stored) === this.isInYouthMode) return
+    await restartApp()
+    // Without a line it can't yet.
+    tryAgain(restartApp)
   }
 
   /** Makes the user the current one at once; done when it is stored. */
