@@ -4,6 +4,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { buildApp } from '../scripts/build_app.mjs'
 import { folderBeside } from '../scripts/folder_beside.mjs'
 import { at } from './support/find'
+import { openAnew } from './support/open_anew'
 import { useTown } from './support/town'
 
 const folder = folderBeside('dist/measured')
@@ -15,7 +16,6 @@ const sizeOf = (path: string) => gzipSync(readFileSync(folder + path)).length
 test('the first screen needs at most 150 kB of scripts, zipped, the form that signs in 190 kB', async () => {
   const phone = await town.phone()
   const asked: string[] = []
-  phone.on('request', (request) => asked.push(new URL(request.url()).pathname))
   const expectAtMost = (most: number) => {
     const sizes = asked
       .filter((path) => /\.(js|wasm)$/.test(path))
@@ -24,7 +24,7 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
     const total = sizes.reduce((sum, [, size]) => sum + size, 0)
     expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(most)
   }
-  await phone.reload()
+  await openAnew(phone, () => phone.on('request', (request) => asked.push(new URL(request.url()).pathname)))
   await phone.waitForSelector(at('startup_page'))
   expectAtMost(150_000)
 
@@ -37,15 +37,13 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
 
 test('the first cards of who is signed in need at most 180 kB of code, zipped', async () => {
   const phone = await town.resident()
-  const home = phone.url()
-  // The one that is open may ask for the code of other pages at any moment.
-  await phone.goto('about:blank')
   let left = 180_000
-  // What would be too much never comes.
-  await phone.route(/\.(js|css)$/, async (route) => {
-    left -= sizeOf(new URL(route.request().url()).pathname)
-    if (left >= 0) await route.continue()
-  })
-  await phone.goto(home)
+  await openAnew(phone, () =>
+    // What would be too much never comes.
+    phone.route(/\.(js|css)$/, async (route) => {
+      left -= sizeOf(new URL(route.request().url()).pathname)
+      if (left >= 0) await route.continue()
+    }),
+  )
   await phone.waitForSelector(`${at('home_recommend_grid_2')} > *`)
 })

@@ -3,6 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
+import { openAnew } from './support/open_anew'
 import { type Resident, useTown } from './support/town'
 
 const on = inside<typeof Chat>('chat')
@@ -49,10 +50,6 @@ test('a carousel whose code a bad line lost turns after the next touch', async (
 
 test('pictures in sight pass before those below, and before the code of other pages', async () => {
   const phone = await town.resident()
-  const home = phone.url()
-  // The one that is open may ask for that code at any moment.
-  await phone.goto('about:blank')
-  const isOthers = (request: { url(): string }) => /\/ahead-.*\.js$/.test(request.url())
   let show = () => {}
   const mayShow = new Promise<void>((done) => {
     show = done
@@ -62,10 +59,11 @@ test('pictures in sight pass before those below, and before the code of other pa
     await route.continue().catch(() => {})
   })
   let isAsked = false
-  phone.on('request', (request) => {
-    isAsked ||= isOthers(request)
-  })
-  await phone.goto(home)
+  await openAnew(phone, () =>
+    phone.on('request', (request) => {
+      isAsked ||= /\/ahead-.*\.js$/.test(request.url())
+    }),
+  )
   await phone.waitForSelector(cards)
   await phone.waitForTimeout(2_000)
   expect(isAsked).toBe(false)
