@@ -1,5 +1,6 @@
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import type { World } from '../core/world'
 
 type Entries = Readonly<Record<string, string>>
 
@@ -7,10 +8,12 @@ type Entries = Readonly<Record<string, string>>
 export class ChatRooms {
   readonly #rooms: Table<Entries>
   readonly #members = new Map<string, Set<string>>()
+  readonly #world: World
   /** Set by whoever runs the rooms behind the chatrooms: who may hear what is said there. */
   admits: (roomId: string, userId: string) => boolean = () => true
 
   constructor(sandbox: Sandbox) {
+    this.#world = sandbox.world
     this.#rooms = sandbox.world.table('im_chat_rooms')
   }
 
@@ -20,7 +23,7 @@ export class ChatRooms {
 
   close(roomId: string): void {
     this.#rooms.delete(roomId)
-    this.#members.delete(roomId)
+    this.#world.afterCommit(() => this.#members.delete(roomId))
   }
 
   exists(roomId: string): boolean {

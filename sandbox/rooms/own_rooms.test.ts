@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
+import { ImService } from '../im/im_service'
 import { OwnRooms } from './own_rooms'
 import { emptySeats } from './room'
 import { Rooms } from './rooms'
@@ -41,4 +42,20 @@ test('a room that its owner has left closes half an hour later, once nobody is i
   rooms.change(sample.id, nobody)
   own.closeDeserted(60 * minute)
   expect(rooms.find(sample.id)?.isOpen).toBe(true)
+})
+
+test('a room whose closing can’t be kept is open to those who hear it as before', () => {
+  const { sandbox } = backEnd
+  const [rooms, { rooms: heard }] = [sandbox.service(Rooms), sandbox.service(ImService)]
+  const { id } = rooms.liveliest()[0]!
+  heard.join(id, 'listener')
+  const close = () => rooms.change(id, { isOpen: false })
+  const fail = () => {
+    close()
+    throw new Error('the disk is full')
+  }
+  expect(() => sandbox.world.transaction(fail)).toThrow('full')
+  expect([heard.exists(id), heard.members(id).has('listener')]).toEqual([true, true])
+  close()
+  expect([heard.exists(id), heard.members(id).size]).toEqual([false, 0])
 })
