@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
+import { Dice } from './dice'
 import { World } from './world'
 
 interface Order {
@@ -82,6 +83,33 @@ test('what fails leaves no trace, in memory, in indexes or on disk, and nobody h
   const later = open(folder)
   closers.push(() => later.world.close())
   expect(later.orders.all()).toEqual([...before, { buyerId: 'eve', price: 2, notes: [] }])
+})
+
+test('what an index gives is what sorting anew would, after every change and every failure', () => {
+  const { world, orders } = open()
+  closers.push(() => world.close())
+  const dice = new Dice(5)
+  const cheapestFirst = (a: Order, b: Order) => a.price - b.price
+  const cheapestOf = orders.index(({ buyerId }) => buyerId, cheapestFirst)
+  const changeSome = () => {
+    for (let change = dice.roll(1, 4); change > 0; change--) {
+      const id = String(dice.roll(1, 30))
+      if (dice.roll(1, 3) === 1) orders.delete(id)
+      else orders.set(id, { buyerId: dice.pick(['ann', 'bo']), price: dice.roll(1, 5) })
+    }
+  }
+  const failing = () => {
+    changeSome()
+    throw new Error('refused')
+  }
+  for (let turn = 0; turn < 500; turn++) {
+    if (dice.roll(1, 3) === 1) expect(() => world.transaction(failing)).toThrow('refused')
+    else world.transaction(changeSome)
+    for (const buyer of ['ann', 'bo']) {
+      const own = orders.all().filter(({ buyerId }) => buyerId === buyer)
+      expect(cheapestOf(buyer)).toEqual(own.sort(cheapestFirst))
+    }
+  }
 })
 
 test('mistakes that would lose or mix up data are errors at once', async () => {
