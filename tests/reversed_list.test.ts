@@ -112,6 +112,18 @@ test('what comes in while a finger taps waits until it has gone', async () => {
   })
   await expect.poll(state).toEqual(atEnd)
 
+  // The tap means what was touched, however much has come in.
+  const { line } = await under()
+  const tapped = page.evaluate(
+    () =>
+      new Promise((tell) =>
+        addEventListener('click', ({ target }) => tell((target as Element).textContent), { once: true }),
+      ),
+  )
+  await fingers.tap([100, 300], () => add(30))
+  expect(await tapped).toBe(line)
+  await expect.poll(state).toEqual(atEnd)
+
   // Also when what it touches is gone before it.
   await fingers.tap([100, 300], () => add(30, 40))
   await expect.poll(state).toEqual(atEnd)

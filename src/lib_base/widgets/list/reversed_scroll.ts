@@ -3,6 +3,7 @@ import { DrawnRows } from './drawn_rows'
 import { glide } from './glide'
 
 const rideMs = 220
+const tapMs = 50
 /** More rows in the time of a ride are a flood, too fast for the eye. */
 const mostRiding = 8
 
@@ -24,6 +25,7 @@ export class ReversedScroll {
   #list!: HTMLElement
   #isTouched = false
   #isDragged = false
+  #releasing: ReturnType<typeof setTimeout> | undefined
   /** The list goes up, also by itself once a finger has thrown it. */
   #isLeaving = false
   #isLoading = false
@@ -45,11 +47,8 @@ export class ReversedScroll {
     const listening = new AbortController()
     const options = { passive: true, signal: listening.signal }
     const on = (type: string, run: (event: Event) => void) => list.addEventListener(type, run, options)
-    const released = () => {
-      this.#touch(false)
-      this.#goOn()
-    }
-    on('pointerup', () => this.#goOn())
+    const released = () => this.#release()
+    on('pointerup', released)
     on('touchstart', ({ target }) => {
       this.#touch(true)
       // A row may be gone before the finger, and then nobody else hears of its end.
@@ -79,6 +78,7 @@ export class ReversedScroll {
       listening.abort()
       sizes.disconnect()
       detach()
+      clearTimeout(this.#releasing)
       this.#stopRide()
     }
   }
@@ -111,14 +111,19 @@ export class ReversedScroll {
   }
 
   #touch(isTouched: boolean): void {
+    clearTimeout(this.#releasing)
     this.#isTouched = isTouched
     this.#isDragged = false
     this.#scrolled()
   }
 
-  /** A ride that a finger has held up. */
-  #goOn(): void {
-    if (this.#isRiding) this.#ride(this.#fromEnd)
+  /** A tap comes right after the finger has gone, and means what was under it. Then a ride that it held up goes on. */
+  #release(): void {
+    clearTimeout(this.#releasing)
+    this.#releasing = setTimeout(() => {
+      this.#touch(false)
+      if (this.#isRiding) this.#ride(this.#fromEnd)
+    }, tapMs)
   }
 
   /** The finger draws the list, which may also be too short to scroll. */
