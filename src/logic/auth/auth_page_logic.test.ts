@@ -102,12 +102,15 @@ test.each([
 })
 
 test('the back end’s refusal is shown in its own words, or in ours when it has none', async () => {
-  const { logic, http, userManager } = start()
+  const { logic, http, thirdParty, userManager } = start()
   http.on('POST /api/v1/auth/login/wechat', () => new ApiResult(403, undefined, '账号已被封禁'))
   await logic.handleWechatTap()
   http.on('POST /api/v1/auth/login/wechat', () => new ApiResult(5))
   await logic.handleWechatTap()
-  expect(toasts).toEqual(['账号已被封禁', '登录失败，请稍后重试'])
+  // What its code was lost with is no word for people.
+  thirdParty.loginByType.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await logic.handleWechatTap()
+  expect(toasts).toEqual(['账号已被封禁', '登录失败，请稍后重试', '登录失败，请稍后重试'])
   expect(userManager.isLogin).toBe(false)
 })
 

@@ -8,5 +8,5 @@ export function failureToast(error: unknown, message: string): void {
   // The verification page has opened and says it all.
   if (error instanceof ApiRealNameAuthRequiredHandledException) return
   const reason = isHandledByHook(error) ? unknownErrorMessage : resolveErrorMessage(error, '')
-  AppToast.show(reason === unknownErrorMessage ? message : `${message}：${reason}`)
+  AppToast.show(['', unknownErrorMessage].includes(reason) ? message : `${message}：${reason}`)
 }

@@ -1,4 +1,5 @@
 import { logger } from '../../lib_base/log/x_log'
+import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
 import type { Clock } from '../../platform/clock/clock'
 import { KitMissingError } from '../../platform/kit/kit'
@@ -17,8 +18,8 @@ export class PluginDouyinLoginGateway extends PlatformLogin {
   protected explain(error: unknown, traceId: string): ThirdPartyLoginResult {
     if (error instanceof KitMissingError) return readResponse({})
     logger.error(`抖音登录异常: traceId=${traceId}`, { error })
-    const reason = error instanceof Error ? error.message : String(error)
-    return new ThirdPartyLoginResult('failed', `抖音登录失败，请重试：${reason}`)
+    const reason = resolveErrorMessage(error, '')
+    return new ThirdPartyLoginResult('failed', `抖音登录失败，请重试${reason && `：${reason}`}`)
   }
 
   protected async prepare(appId: string): Promise<undefined> {

@@ -171,6 +171,14 @@ test('without the kits each platform says so in its own words', async () => {
   expect(await messageOf('douyin')).toBe('抖音登录失败，请重试')
 })
 
+test('a kit whose code was lost says nothing in the browser’s words', async () => {
+  const registerApp = async () => {
+    throw new TypeError('Failed to fetch dynamically imported module')
+  }
+  const { gateway } = start({ douyin: { registerApp } })
+  expect((await gateway.loginByType('douyin')).message).toBe('抖音登录失败，请重试')
+})
+
 test('a kit that fails is a result for WeChat, and the next sign-in starts afresh', async () => {
   const fail = async () => {
     throw new KitError('1', 'Unassigned WxApi')
