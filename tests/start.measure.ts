@@ -1,14 +1,12 @@
-import { rmSync } from 'node:fs'
 import type { Request } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { buildApp } from '../scripts/build_app.mjs'
 import { folderBeside } from '../scripts/folder_beside.mjs'
 import { useTown } from './support/town'
 
 // Without the tests' own modules, which cut the app's code otherwise.
 const folder = folderBeside('dist/started')
-beforeAll(() => buildApp(folder).then(() => {}))
-afterAll(() => rmSync(folder, { recursive: true, force: true }))
+beforeAll(() => buildApp(folder))
 const town = useTown(folder)
 
 const firstCards = '[data-key="home_recommend_grid_2"] > *'
