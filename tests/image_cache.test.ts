@@ -82,10 +82,10 @@ test('a picture whose host lets nobody read it still shows, and a missing one gi
 
 test('a picture that is on the screen is there at once in another view, too', async () => {
   const window = await bench.open()
-  const seen = await window.use<typeof SamePicture, readonly string[], string>(
+  const seen = await window.use<typeof SamePicture, unknown, string>(
     '/tests/support/same_picture.tsx',
-    ({ showTwice }, url) => showTwice(url),
+    ({ showAgain }, url) => showAgain(url),
     addressOf('/open/a.svg'),
   )
-  expect(seen).toEqual(['visible', 'visible'])
+  expect(seen).toEqual({ seen: ['visible', 'visible'], moving: 0 })
 })

@@ -1,14 +1,17 @@
 import { render } from 'preact'
 import { LoadImage } from '../../src/lib_base/widgets/basic/load_image'
 
-/** Shows a picture in one view, and then in a second one, too: what can be seen before the next frame. */
-export async function showTwice(url: string): Promise<readonly string[]> {
+/** Shows a picture in one view, and then in two on a busy page: what can be seen before the next frame, and moves after it. */
+export async function showAgain(url: string) {
   await new Promise((onLoaded) => render(<LoadImage url={url} onLoaded={onLoaded} />, document.body))
   render(
     [1, 2].map((view) => <LoadImage key={view} url={url} />),
     document.body,
   )
+  for (const end = performance.now() + 100; performance.now() < end; );
   // Nothing but what is ready now.
   for (let step = 0; step < 20; step++) await undefined
-  return [...document.images].map((image) => getComputedStyle(image).visibility)
+  const seen = [...document.images].map((image) => getComputedStyle(image).visibility)
+  await new Promise((loaded) => setTimeout(loaded, 50))
+  return { seen, moving: document.getAnimations().length }
 }

@@ -65,8 +65,11 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
         if (image.keep && isBelow(view)) view.fetchPriority = 'low'
         // Drawing the view again for each picture would cost a list its frames.
         view.src = image.src
-        // What another view shows, too, is there in the same frame.
-        if (view.complete && view.naturalWidth * view.naturalHeight < slowPixels) view.style.visibility = ''
+        // What another view shows, too, is there in the same frame, and has nothing to fade in.
+        if (view.complete && view.naturalWidth * view.naturalHeight < slowPixels) {
+          view.style.visibility = ''
+          askedAt.current = Number.POSITIVE_INFINITY
+        }
       },
       (error) => isCurrent && setFault({ name, error }),
     )
