@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer as createNetServer } from 'node:net'
 import { installPackages } from './install.mjs'
 import { keepBuild } from './kept_build.mjs'
@@ -39,7 +39,10 @@ async function start(wanted, hot) {
   }
 
   let running = await openNear(open, wanted)
-  process.once('exit', () => running.close())
+  process.once('exit', () => {
+    rmSync(portFile, { force: true })
+    running.close()
+  })
   const { port } = running
   writeFileSync(portFile, String(port))
   const { sourceApp, builtApp } = await code()
