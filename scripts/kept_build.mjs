@@ -5,15 +5,17 @@ import { folderBeside, moveFolder } from './folder_beside.mjs'
 
 /** All else that lies here may change the app: sources, pictures, settings, and how it is built. */
 const notOfTheApp = ['.git', '.sandbox', '.test', 'dist', 'node_modules', 'sandbox', 'tests']
+/** Somebody may keep there what a command prints. */
+const texts = /\.(log|md|txt)$/
 const packages = 'node_modules/.package-lock.json'
 
 /**
  * Gives a folder with the build of what lies here now, and makes that unless it is there; `more` names what else the
  * build takes. Its name tells what it was made from, so that whoever uses an older one keeps that.
  */
-export async function keepBuild(folder, build, more = []) {
+export async function keepBuild(folder, build, more = [], triesLeft = 2) {
   const made = () => {
-    const ofTheApp = readdirSync('.').filter((name) => !notOfTheApp.includes(name))
+    const ofTheApp = readdirSync('.').filter((name) => !notOfTheApp.includes(name) && !texts.test(name))
     return fingerprint([...ofTheApp, packages, ...more])
   }
   const madeFrom = made()
@@ -21,8 +23,8 @@ export async function keepBuild(folder, build, more = []) {
   if (!existsSync(kept)) {
     const fresh = folderBeside(folder)
     await build(fresh)
-    // What changed meanwhile may be in it or not.
-    if (made() !== madeFrom) return fresh
+    // What changed meanwhile may be in it or not. Where something changes all the time, that must do.
+    if (made() !== madeFrom) return triesLeft > 0 ? keepBuild(folder, build, more, triesLeft - 1) : fresh
     moveFolder(fresh, kept)
   }
   const now = new Date()

@@ -31,6 +31,7 @@ test('a build stays until something that it is made from changes', async () => {
   expect(await isBuilt()).toBe(true)
   expect(await isBuilt()).toBe(false)
   writeFileSync('sandbox/serve.ts', 'not of the app')
+  writeFileSync('start.log', 'nor this')
   expect(await isBuilt()).toBe(false)
   const changes = [
     () => writeFileSync('src/page/home.tsx', 'two'),
@@ -65,11 +66,13 @@ test('what was cut off, or overtaken by a change, is built again', async () => {
     throw new Error('killed')
   })
   await expect(cutOff).rejects.toThrow('killed')
+  let builds = 0
   const changeAndBack = async () => {
+    if (++builds > 1) return
     // Files tell their time in steps of a few milliseconds.
     await new Promise((wait) => setTimeout(wait, 20))
     writeFileSync('src/page/home.tsx', 'three')
     writeFileSync('src/page/home.tsx', 'two')
   }
-  expect([await isBuilt(changeAndBack), await isBuilt(), await isBuilt()]).toEqual([true, true, false])
+  expect([await isBuilt(changeAndBack), await isBuilt(), builds]).toEqual([true, false, 2])
 })
