@@ -103,7 +103,16 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     const { draft, messages } = this
     // The user may have been silenced meanwhile.
     const onUnsent = () => void this.#peer.loadInfo()
-    this.sending = new ChatMessageSender({ ...common, messages, draft, mediaPicker, markRead, onUnsent })
+    const serverNow = () => this.serverNow
+    this.sending = new ChatMessageSender({
+      ...common,
+      messages,
+      draft,
+      mediaPicker,
+      markRead,
+      onUnsent,
+      serverNow,
+    })
     this.#loading = new ChatLoading({ ...common, messages, draft, peer: this.#peer, markRead })
     const roles = createRoles(this)
     this.gifts = roles.gifts

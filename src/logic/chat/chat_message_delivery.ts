@@ -14,6 +14,7 @@ export interface ChatMessageDeliveryParts {
   readonly session: ImSessionManager
   readonly users: UserManager
   readonly clock: Clock
+  readonly serverNow: () => number
   /** A message didn't get through. */
   readonly onUnsent: () => void
 }
@@ -24,7 +25,7 @@ export class ChatMessageDelivery {
 
   /** Shows a new message at once, as it will be sent. */
   show(message: ImMessage, kind: string, onNewRow: () => void): ImMessage {
-    const { chat, clock, messages, users } = this.parts
+    const { chat, clock, messages, serverNow, users } = this.parts
     const localKey = `${chat.targetUserId}_${kind}_${nextMicros(clock)}`
     const newest = messages.rows.at(-1)?.sentAt ?? 0
     const shown: ImMessage = {
@@ -32,8 +33,8 @@ export class ChatMessageDelivery {
       localExtra: message.localExtra?.trim() || buildImLocalMessageExtra(localKey),
       direction: 'send',
       senderUserId: users.userId,
-      // On a phone whose clock is slow it would stand above what it answers.
-      sentTime: message.sentTime ?? Math.max(clock.now(), newest + 1),
+      // By a phone's wrong clock it would stand above what it answers, or, if it fails, below all that follows.
+      sentTime: message.sentTime ?? Math.max(serverNow(), newest + 1),
       sentStatus: 'sending',
     }
     if (chat.isAlive && messages.upsertMessage(messages.rowOf(shown))) onNewRow()
@@ -45,7 +46,7 @@ export class ChatMessageDelivery {
     const shown: ImMessage = {
       ...message,
       localExtra: message.localExtra?.trim() || buildImLocalMessageExtra(stableKey),
-      sentTime: message.sentTime ?? this.parts.clock.now(),
+      sentTime: message.sentTime ?? this.parts.serverNow(),
       sentStatus: 'sending',
     }
     this.#follow(shown)

@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiClient } from '../../lib_base/net/api_client'
+import { RawReply } from '../../lib_base/testing/fake_http'
 import { toasts } from '../../lib_base/testing/toasts'
 import type { ChatDetailLogic } from './chat_detail_logic'
-import { type ChatTown, chatTown, historyOf, hold, textsOf } from './fake_chat_town'
+import { type ChatTown, chatTown, fromAnn, historyOf, hold, textsOf } from './fake_chat_town'
+
+const dayMs = 86_400_000
 
 let town: ChatTown
 beforeEach(async () => {
@@ -31,6 +35,20 @@ test('on a phone whose clock is slow, an answer stands below what it answers', a
   const chat = await town.open()
   await chat.sending.sendText('好')
   expect(textsOf(chat)).toBe('1 好')
+})
+
+test('on a phone whose clock is fast, what failed stands above what comes later', async () => {
+  const { clock, engine, http } = town
+  const api = new ApiClient(http, clock)
+  http.on('GET /time', () => new RawReply('{"code":0}', 200, { date: 'Fri, 02 Jan 1970 00:00:00 GMT' }))
+  await clock.pass(3 * dayMs)
+  await api.getTyped('/time', String)
+  const chat = await town.open({}, { api })
+  engine.failures.sendMessage = 1
+  await chat.sending.sendText('没发出去')
+  engine.onMessageReceived?.(fromAnn({ text: '在吗', sentTime: dayMs + 60_000, messageUId: 'u' }), false)
+  await clock.pass(0)
+  expect(textsOf(chat)).toBe('没发出去 在吗')
 })
 
 test('500 characters go out, however many units each has; 501 and none don’t', async () => {

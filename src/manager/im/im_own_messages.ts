@@ -2,6 +2,7 @@ import { buildImLocalMessageExtra } from '../../model/im/im_custom_messages'
 import type { Clock } from '../../platform/clock/clock'
 import type { ImConversationId } from '../../platform/im/im_conversation'
 import type { ImMessage, ImSentStatus, ImUserInfo } from '../../platform/im/im_message'
+import { readCachedServerNowUtc } from '../../service/system/server_time'
 import type { UserManager } from '../user/user_manager'
 import type { ImUserEngine } from './im_user_engine'
 
@@ -33,7 +34,8 @@ export class ImOwnMessages {
     const { userId: senderUserId } = userInfo
     const localExtra = localKey && buildImLocalMessageExtra(localKey)
     let code = -1
-    let newest: ImMessage = { userInfo, ...made, senderUserId, sentTime: this.clock.now(), localExtra }
+    const sentTime = readCachedServerNowUtc() ?? this.clock.now()
+    let newest: ImMessage = { userInfo, ...made, senderUserId, sentTime, localExtra }
     const follow = (message: ImMessage, sentStatus: ImSentStatus) => {
       newest = { ...message, localExtra, sentStatus }
       if (localKey && session.isCurrent) this.publish(newest)
