@@ -126,6 +126,16 @@ test('a new recording takes the place of the draft, unless the microphone is ref
   expect([sheet.draft === first, room.files.size]).toEqual([false, 1])
 })
 
+test('what was recorded stays while nothing can be sent, as when the line drops meanwhile', async () => {
+  const room = studio()
+  const { sheet } = sheetIn(room)
+  await sheet.toggle()
+  await room.clock.pass(2_000)
+  await sheet.toggle()
+  expect([sheet.take('聊天服务连接中'), toasts]).toEqual([undefined, ['聊天服务连接中']])
+  expect(sheet.take()?.durationMs).toBe(2_000)
+})
+
 test('closing leaves no microphone on and no file, but for what was taken to be sent', async () => {
   const room = studio()
   room.startMs = 500

@@ -45,8 +45,12 @@ export class ChatVoiceRecording extends Lifetime {
     else await this.#recording.finish()
   }
 
-  /** The recording, whose file is the caller's from now on. */
-  take(): ProfileVoiceRecordResult | undefined {
+  /** The recording, whose file is the caller's from now on. With a reason why it can't be sent it stays here. */
+  take(unavailableReason = ''): ProfileVoiceRecordResult | undefined {
+    if (unavailableReason !== '') {
+      AppToast.show(unavailableReason)
+      return undefined
+    }
     const { draft } = this
     this.draft = undefined
     return draft

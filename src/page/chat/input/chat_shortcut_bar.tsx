@@ -33,9 +33,10 @@ const shortcuts: readonly Shortcut[] = [
   { label: '语音', icon: 'microphone', picture: 'mic', run: recordAndSend },
 ]
 
-async function recordAndSend({ sending, voice }: ChatDetail): Promise<void> {
+async function recordAndSend(chat: ChatDetail): Promise<void> {
+  const { sending, voice } = chat
   const permissions = registry.find(AppPermissionService)
-  const recorded = await showChatVoiceInputSheet({ media: voice.media, permissions })
+  const recorded = await showChatVoiceInputSheet(chat, { media: voice.media, permissions })
   if (recorded) await sending.sendVoiceMessage(recorded.durationMs, recorded.path)
 }
 

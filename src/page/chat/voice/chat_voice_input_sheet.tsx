@@ -3,6 +3,7 @@ import type { Route } from '../../../lib_base/routers/route'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
+import type { ChatScope } from '../../../logic/chat/chat_detail'
 import { ChatVoiceRecording } from '../../../logic/chat/chat_voice_recording'
 import type { VoiceRecordingParts } from '../../../logic/common/voice/voice_recording'
 import { formatCallDuration } from '../../../model/im/im_call_message_content'
@@ -12,13 +13,19 @@ import { ChatIcon } from '../chat_icon'
 import css from './chat_voice_input_sheet.module.css'
 
 /** Gives the recording that the user sends; nothing when they leave it at that. */
-export const showChatVoiceInputSheet = (parts: VoiceRecordingParts) =>
+export const showChatVoiceInputSheet = (chat: ChatVoiceInputSheetProps['chat'], parts: VoiceRecordingParts) =>
   XDialog.showBottomSheet<ProfileVoiceRecordResult>({
     barrierLabel: '语音消息录制',
-    builder: (route) => <ChatVoiceInputSheet route={route} parts={parts} />,
+    builder: (route) => <ChatVoiceInputSheet chat={chat} route={route} parts={parts} />,
   })
 
-function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: VoiceRecordingParts }) {
+interface ChatVoiceInputSheetProps {
+  readonly chat: Pick<ChatScope, 'sendUnavailableReason'>
+  readonly route: Route
+  readonly parts: VoiceRecordingParts
+}
+
+function ChatVoiceInputSheet({ chat, route, parts }: ChatVoiceInputSheetProps) {
   const [recording] = useState(() => route.own(new ChatVoiceRecording({ ...parts, route })))
   const { draft, isBusy, isRecording } = recording
   return (
@@ -56,7 +63,7 @@ function ChatVoiceInputSheet({ route, parts }: { route: Route; parts: VoiceRecor
           disabled={!draft || isBusy || isRecording}
           dataKey="chat_voice_send_button"
           onPressed={() => {
-            const taken = recording.take()
+            const taken = recording.take(chat.sendUnavailableReason)
             if (taken) route.close(taken)
           }}
         />
