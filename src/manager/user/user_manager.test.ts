@@ -17,9 +17,9 @@ let secrets = memorySecureStore()
 let http = new FakeHttp()
 let clock = new FakeClock()
 
-function start(): UserManager {
+function start(own = preferences): UserManager {
   const manager = new UserManager({
-    store: new UserStore({ preferences, secrets }),
+    store: new UserStore({ preferences: own, secrets }),
     api: new ApiClient(http, clock),
     clock,
   })
@@ -92,6 +92,23 @@ test.each<[string, (there: UserManager) => Promise<unknown>]>([
     await later.restored
     expect([later.userId, later.token]).toEqual([next?.userId ?? '', next?.token ?? ''])
   }
+})
+
+test('what changes in one window shows in the others, and none of them undoes it', async () => {
+  await start().saveUser(anna)
+  let tell = () => {}
+  const there = start({ ...preferences, onChangeElsewhere: (_, listener) => (tell = listener) })
+  const here = start()
+  await Promise.all([here.restored, there.restored])
+  await here.session.change({ nickname: '安' })
+  tell()
+  await settle()
+  expect(there.user.nickname).toBe('安')
+  // What this one changes while it looks is newer.
+  tell()
+  await there.session.change({ diamonds: 6 })
+  await settle()
+  expect(there.user).toMatchObject({ nickname: '安', diamonds: 6, token: 'token-a' })
 })
 
 test('every step of a logout runs, though others fail or never end', async () => {

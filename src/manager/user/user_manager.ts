@@ -108,11 +108,15 @@ export class UserManager {
     if (this.user === before) this.user = stored
   }
 
-  /** Who signs out, or is locked in youth mode, is so in every window. */
+  /** Who signs out, or is locked in youth mode, is so in every window. What else has changed there shows here, too. */
   async #followOtherWindow(): Promise<void> {
+    const before = this.user
     const stored = await this.#store.read()
     const isSameSession = stored.token === this.token
-    if (isSameSession && shouldEnterYouthMode(stored) === this.isInYouthMode) return
+    if (isSameSession && shouldEnterYouthMode(stored) === this.isInYouthMode) {
+      if (this.user === before) this.user = stored
+      return
+    }
     await restartApp()
     // Without a line it can't yet.
     tryAgain(restartApp)
