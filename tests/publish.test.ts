@@ -103,3 +103,14 @@ test('a video can be looked at, taken out and chosen again; the other one plays 
     .poll(() => bo.locator('video').evaluate((element: HTMLVideoElement) => element.currentTime))
     .toBeGreaterThan(0)
 })
+
+test('what only has the name of a picture can’t be posted as one', async () => {
+  await openPublishPage()
+  await ann.tap(add)
+  await ann.tap(at('dynamic_publish_media_option_image'))
+  const chooser = ann.waitForEvent('filechooser')
+  await ann.tap(at('media_sheet_limited_access_action'))
+  await (await chooser).setFiles({ name: 'notes.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('notes') })
+  await ann.tap(at('media_sheet_confirm_button'))
+  await ann.getByRole('status').getByText('图片加载失败').waitFor()
+})

@@ -2,7 +2,7 @@ import { extensionOf } from '../../lib_base/util/file_name'
 import { fileStore } from '../files/browser_file_store'
 import { type FileStore, temporaryDirectory } from '../files/file_store'
 import { editPicture } from '../image_edit/image_edit'
-import { sizeOfPicture } from '../image_edit/picture_size'
+import { sizeAt, sizeOfPicture } from '../image_edit/picture_size'
 import { type PickImages, pickImages } from '../image_picker/image_picker'
 import { PlatformError } from '../platform_error'
 import { BrowserVideoPlayer } from '../video/video_player'
@@ -62,10 +62,18 @@ class ChosenPhotos implements PhotoLibrary {
       thumbnail: { kind: 'made', id, make },
       picture: isVideo ? undefined : { kind: 'memory', address },
       video: isVideo ? await factsOf(address) : undefined,
-      openFile: () => keepFile(file, this.files),
+      openFile: async () =>
+        isVideo || (await isPicture(file, address)) ? keepFile(file, this.files) : undefined,
     }
   }
 }
+
+/** Whatever its name says. Not every browser can show HEIC. */
+const isPicture = ({ name }: File, address: string): Promise<boolean> =>
+  sizeAt(address).then(
+    () => true,
+    () => ['heic', 'heif'].includes(extensionOf(name)),
+  )
 
 /** A large photo takes much memory while it is read, so a hundred of them wait for their turn. */
 class FewAtOnce {
