@@ -23,7 +23,8 @@ export function useSecondTapShield(host: RefObject<HTMLElement | null>) {
       if (performance.now() - at > doubleTapMs || topId === appNavigator.top?.id) return null
       const { left = 0, top = 0 } = host.current?.getBoundingClientRect() ?? {}
       const style = { left: `${x - left}px`, top: `${y - top}px`, zIndex: cards.length + 1 }
-      return <div class={css.tapped} style={style} />
+      // Each tap has its own, whose time begins with it.
+      return <div key={at} class={css.tapped} style={style} />
     },
   }
 }
