@@ -44,6 +44,18 @@ test('a reader stays at the same words; who is at the end follows it', async () 
   await expect.poll(state).toEqual(atEnd)
 })
 
+test('a reader whose words have all gone stays at what is there then', async () => {
+  const { use } = await openChat()
+  const moved = await use(async ({ room, read, settled, moves }) => {
+    await read(1500)
+    room.add(40, 40)
+    await settled()
+    const inView = [...document.querySelectorAll('p')].find((row) => row.getBoundingClientRect().top > 200)
+    return moves(Number(inView?.textContent), () => room.add(2, 2))
+  })
+  expect(moved).toBe(0)
+})
+
 test('rows are drawn for the room that there is, however few there were and however low it was', async () => {
   const { use } = await openChat()
   const { drawn, top } = await use(async ({ room, settled }) => {

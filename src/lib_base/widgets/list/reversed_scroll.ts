@@ -33,6 +33,8 @@ export class ReversedScroll {
   #isRiding = false
   #stopRide = () => {}
   #fromEnd = 0
+  /** What a reader further up has in view. */
+  #read: Element | undefined
   /** How many rows have come in the time of a ride, and when the last one did. */
   #recent = 0
   #cameAt = 0
@@ -90,6 +92,7 @@ export class ReversedScroll {
     this.#cameAt = now
     if (this.#isFollowing && !this.#isTouched) this.drawn.atEnd(all, this.#isFlood)
     else this.drawn.furtherUp(all, came)
+    this.#read = this.#controller.isAtEnd ? undefined : this.#lastInView()
   }
 
   /** Afterwards. Undefined when the list shows something else now. */
@@ -97,7 +100,15 @@ export class ReversedScroll {
     if (count === undefined) this.#controller.newRowCount = 0
     else if (!this.#isFollowing) this.#controller.newRowCount += count
     else if (count > 0 && !this.#isDragged) this.#follow(count)
+    // A browser keeps what is read in its place. When that has gone, it looks for something else after a movement only.
+    if (this.#read?.isConnected === false) this.#list.scrollTop -= 1
     if (!this.#isFlood) this.drawn.reachUp()
+  }
+
+  /** Before the first rows are drawn there is no list yet. */
+  #lastInView(): Element | undefined {
+    const rows = [...(this.#list?.firstElementChild?.children ?? [])]
+    return rows.findLast((row) => row.getBoundingClientRect().top < this.#list.getBoundingClientRect().bottom)
   }
 
   get #isFlood(): boolean {
