@@ -86,6 +86,18 @@ test('a sign-in on another phone ends the session here, and says so', async () =
   await expect.poll(() => phaseOf(phone)).toBe('disconnected')
 })
 
+test('of two windows side by side, the one that its user turns to can send', async () => {
+  const first = await person()
+  const second = await first.context().newPage()
+  await second.goto(first.url())
+  await second.waitForSelector(onTop('/home'))
+  await expect.poll(() => phaseOf(second)).toBe('connected')
+  await expect.poll(() => phaseOf(first)).toBe('disconnected')
+  // Here every window has the focus all the time.
+  await first.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect.poll(() => phaseOf(first)).toBe('connected')
+})
+
 test('the network goes off and on, and everything sent meanwhile arrives once, in order', async () => {
   // Also of the question that follows each connection.
   town.expectErrors(/net::ERR|WebSocket|\/im|connectionError|日志上报/)

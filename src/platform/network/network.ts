@@ -18,6 +18,8 @@ export const browserNetwork: Network = {
     window.addEventListener('online', onChange, { signal })
     window.addEventListener('offline', onChange, { signal })
     document.addEventListener('visibilitychange', onChange, { signal })
+    // Of two windows side by side both stay visible.
+    window.addEventListener('focus', onChange, { signal })
     return () => listening.abort()
   },
 }
