@@ -17,8 +17,8 @@ test('who reads older messages stays there, is told of new ones, and comes back 
   const state = () => use((messages) => messages.state())
   await expect.poll(state).toMatchObject({ mode: 'browsing_history' })
   expect(await use(({ drawnRows }) => drawnRows())).toBeLessThan(60)
-  await use(({ chat }) => [chat.say(false), chat.say(false)])
-  await expect.poll(state).toEqual({ isAtEnd: false, mode: 'browsing_history', tip: '2 条新消息' })
+  expect(await use(({ moveBy }) => moveBy(25))).toBeLessThan(2)
+  await expect.poll(state).toEqual({ isAtEnd: false, mode: 'browsing_history', tip: '25 条新消息' })
   await use(({ chat }) => chat.say(true))
   await expect.poll(state).toEqual({ isAtEnd: true, mode: 'follow_tail', tip: undefined })
   // The list goes as far as it measures then.

@@ -33,6 +33,17 @@ export const state = () => ({
   tip: document.querySelector('[data-key=chat_detail_new_messages]')?.textContent,
 })
 
+/** How far so many messages, one after the other, move what stands in the middle of the screen. */
+export async function moveBy(count: number): Promise<number> {
+  const row = [...list().querySelectorAll('article')].find((each) => each.getBoundingClientRect().top > 200)!
+  const before = row.getBoundingClientRect().top
+  for (let message = 0; message < count; message++) {
+    chat.say(false)
+    await new Promise((drawn) => setTimeout(drawn, 30))
+  }
+  return Math.abs(row.getBoundingClientRect().top - before)
+}
+
 /** How high the next message is as it comes in, and once it has been in sight. */
 export async function nextHeights(): Promise<readonly number[]> {
   const height = () => [...list().querySelectorAll('article')].at(-1)!.offsetHeight
