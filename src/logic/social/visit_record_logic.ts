@@ -28,7 +28,7 @@ export class VisitRecordLogic extends BaseLogic {
 
   /** "3分钟前 Ta看过你" */
   actionTextOf = (tab: VisitRecordTab, { visitTime }: VisitRecordItem): string =>
-    `${formatVisitRecordRelativeTime(visitTime, this.clock.now())} ${verbs[tab]}`
+    `${formatVisitRecordRelativeTime(visitTime, this.serverNow)} ${verbs[tab]}`
 
   openSpace = ({ user: { userId } }: VisitRecordItem): Promise<void> =>
     openCompanionSpace({ userId, initialTab: 'profile' })
