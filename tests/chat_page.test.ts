@@ -75,7 +75,22 @@ test('two people send each other words, emoji, a picture and their voice; what o
   await expect.poll(() => bo.inputValue(field)).toBe('好呀，晚上八点')
 })
 
-test('a photo of many megabytes or megapixels reaches the other one as large as phones show it', async () => {
+function blackBmp(width: number, height: number): Buffer {
+  const headBytes = 54
+  const file = Buffer.alloc(headBytes + width * height * 3)
+  file.write('BM')
+  file.writeUInt32LE(file.length, 2)
+  file.writeUInt32LE(headBytes, 10)
+  file.writeUInt32LE(40, 14)
+  file.writeUInt32LE(width, 18)
+  file.writeUInt32LE(height, 22)
+  // One plane of 24 bits a pixel.
+  file.writeUInt16LE(1, 26)
+  file.writeUInt16LE(24, 28)
+  return file
+}
+
+test('a photo of many megabytes or megapixels, or of a rare kind, reaches the other one as phones show it', async () => {
   const noisy = await ann.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1800, height: 2400 })
     const context = canvas.getContext('2d')!
@@ -86,8 +101,9 @@ test('a photo of many megabytes or megapixels reaches the other one as large as 
   })
   const heavy = { mimeType: 'image/jpeg', buffer: Buffer.from(noisy.split(',')[1]!, 'base64') }
   const vast = { mimeType: 'image/png', buffer: vastPng(7200, 9600) }
+  const rare = { mimeType: 'image/bmp', buffer: blackBmp(1440, 1920) }
   const pictures = bo.locator('[data-key^=chat_message_image_tap_]')
-  for (const photo of [heavy, vast]) {
+  for (const photo of [heavy, vast, rare]) {
     const before = await pictures.count()
     const chooser = ann.waitForEvent('filechooser')
     await tap(ann, '图片')
