@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from './support/at_rest'
@@ -104,13 +105,20 @@ test('a video can be looked at, taken out and chosen again; the other one plays 
     .toBeGreaterThan(0)
 })
 
-test('what only has the name of a picture can’t be posted as one', async () => {
+test('what only has the name of a picture can’t be posted as one, and one with an odd name can', async () => {
   await openPublishPage()
   await ann.tap(add)
   await ann.tap(at('dynamic_publish_media_option_image'))
-  const chooser = ann.waitForEvent('filechooser')
-  await ann.tap(at('media_sheet_limited_access_action'))
-  await (await chooser).setFiles({ name: 'notes.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('notes') })
-  await ann.tap(at('media_sheet_confirm_button'))
+  const choose = async (name: string, buffer: Buffer) => {
+    const chooser = ann.waitForEvent('filechooser')
+    await ann.tap(at('media_sheet_limited_access_action'))
+    await (await chooser).setFiles({ name, mimeType: 'image/jpeg', buffer })
+    await ann.tap(at('media_sheet_confirm_button'))
+  }
+  await choose('notes.jpg', Buffer.from('notes'))
   await ann.getByRole('status').getByText('图片加载失败').waitFor()
+  await choose('download.jfif', readFileSync('sandbox/pictures/files/posts/11.webp'))
+  await ann.waitForSelector(tile(0))
+  expect(await ann.locator(tile(1)).count()).toBe(0)
+  await publish()
 })

@@ -93,9 +93,13 @@ class FewAtOnce {
   }
 }
 
+/** No name at all, or what browsers call a JPEG that they save: back ends don't know it. */
+const oddExtensions = ['', 'jfif', 'pjpeg', 'pjp']
+
 /** Gives what the user picked a path: the same file gets the same one again. */
 export async function keepFile(file: File, files: Pick<FileStore, 'write'> = fileStore): Promise<string> {
-  const extension = extensionOf(file.name) ? '' : `.${file.type.split('/')[1] || 'jpg'}`
+  const isOdd = oddExtensions.includes(extensionOf(file.name))
+  const extension = isOdd ? `.${file.type.split('/')[1] || 'jpg'}` : ''
   const folder = `${temporaryDirectory}/photos/${file.lastModified}-${file.size}`
   const path = `${folder}/${file.name}${extension}`
   await files.write(path, file)
