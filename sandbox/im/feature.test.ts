@@ -27,6 +27,8 @@ test('a chat shows who the other one is, whether they are online, and whether on
     banInfo: { banLogin: false, banRecharge: false, banOrder: false, banSendMsg: true },
   })
   expect(await ask('chat-info', bo)).toMatchObject({ banSendMsg: true, isBlocked: true })
+  accounts.close(bo)
+  expect(await ask('chat-info', bo)).toMatchObject({ showInput: false })
 
   const system = await ask('get-simple-info', SYSTEM)
   expect(system).toMatchObject({ uid: SYSTEM, nickname: '系统通知', available: true })

@@ -27,7 +27,8 @@ export function install(sandbox: Sandbox): void {
     const peer = accounts.find(query.targetId ?? '')
     return {
       banSendMsg: accounts.find(userId)?.banInfo?.banSendMsg ?? false,
-      showInput: peer !== undefined,
+      // Nothing reaches who has closed their account.
+      showInput: peer !== undefined && !peer.isClosed,
       isBlocked: blacklist.has(userId, query.targetId ?? ''),
       roles: peer?.roles ?? [],
     }
