@@ -92,8 +92,8 @@ test('a lock or a sign-out in one window counts in all', async () => {
   await second.waitForSelector(onTop('/home'))
   await openPage(second, '/settings')
   await second.tap(at('settings_logout_button'))
-  // Without a line the other window can't begin anew yet.
-  town.expectErrors(/ERR_INTERNET_DISCONNECTED|connectionError/)
+  // Without a line the other window can't begin anew yet, nor this one load what it hasn't.
+  town.expectErrors(/ERR_INTERNET_DISCONNECTED|connectionError|页面加载失败/)
   await ann.context().setOffline(true)
   const asked = ann.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await second.getByRole('dialog').getByText('退出登录', { exact: true }).last().tap()
