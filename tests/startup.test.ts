@@ -151,7 +151,7 @@ test('the first answers of the home are asked for with the configuration, once',
   const calls = callsOf(phone)
   await phone.reload()
   await phone.waitForSelector('[data-key="home_recommend_grid_2"] > *')
-  const first = ['hot-feed', 'home-skills', 'spotlight-companion', 'com.norv.veltrano']
+  const first = ['com.norv.veltrano', 'hot-feed', 'home-skills', 'spotlight-companion']
   expect(calls.slice(0, 5)).toEqual([...first, 'check-update'])
   expect(calls.filter((call) => first.includes(call))).toEqual(first)
 })

@@ -96,8 +96,10 @@ export class StartupLogic extends BaseLogic {
       logger.info(
         `startup continue started: traceId=${traceId}, cachedLogin=${registry.tryFind(UserManager)?.isLogin ?? false}, currentRoute=${appNavigator.topPage?.name ?? ''}`,
       )
+      // A browser sends few requests at a time: what the first page waits for longest goes first.
+      const mayGoOn = this.#mayGoOn(onUpdate, traceId)
       this.#prepare(this.#firstRoute())
-      if (!(await this.#mayGoOn(onUpdate, traceId))) return
+      if (!(await mayGoOn)) return
       await AppServiceRegistry.ensureRegistered({ onlyForHome: true })
       const targetRoute = this.#resolveTarget(traceId)
       const isLedThere =
