@@ -21,7 +21,7 @@ const pieces =
 
 /** What the home loads once its own pictures are there. */
 const ahead =
-  /\/(order_tab|invite_order_hall|party_queue|conversation_list|mine_tab|chat_detail|call_session)_page\.tsx$/
+  /\/(home_(order_tab|party_queue|profile_tab)_view|(invite_order_hall|conversation_list|chat_detail|call_session)_page)\.tsx$/
 
 /**
  * Each file is a request, and a browser sends few at a time to a plain host. Left to itself the bundler makes a file

@@ -3,11 +3,11 @@ import { fetchEngine, type HttpEngine } from '../../platform/http/http_engine'
 import { logger } from '../log/x_log'
 import { loggableAddress } from '../util/address'
 import { ApiRealNameAuthRequiredHandledException, ApiUnauthorizedHandledException } from './api_errors'
+import { ApiRequestTrace, requestTraceId } from './api_request_trace'
 import type { ApiResult, Parser } from './api_result'
 import { AskedAhead } from './asked_ahead'
 import { mapEnvelope, readEnvelope } from './envelope'
 import type { HttpMethod } from './http_method'
-import { RequestTrace, requestTraceId } from './request_trace'
 import { ServerClock } from './server_clock'
 
 export interface ApiRequestOptions {
@@ -130,7 +130,7 @@ export class ApiClient {
 
   async #send(request: SentRequest, traceId: string, isRetry: boolean): Promise<ApiHookContext> {
     const { method, path, data } = request
-    const trace = new RequestTrace(traceId, request, isRetry, this.#clock)
+    const trace = new ApiRequestTrace(traceId, request, isRetry, this.#clock)
     const url = this.#urlOf(request)
     // Before the wait: what is asked just before a logout comes from who was signed in.
     const token = this.#token().trim()

@@ -4,13 +4,16 @@ import type { CompanionSpaceReview, CompanionSpaceUserSummary } from './companio
 
 /** How a space puts things into words. */
 
-export interface OnlineStatus {
+export interface CompanionSpaceOnlineStatusViewData {
   readonly text: string
   readonly tone: 'green' | 'gray'
 }
 
 /** Whether the user is here, or was lately; undefined when there is nothing to say. */
-export function onlineStatusOf(user: CompanionSpaceUserSummary, now: number): OnlineStatus | undefined {
+export function onlineStatusOf(
+  user: CompanionSpaceUserSummary,
+  now: number,
+): CompanionSpaceOnlineStatusViewData | undefined {
   const { onlineVisibilityStatus: visibility, online, lastActiveAt } = user
   if (visibility === 'hidden') return undefined
   if (online) return { text: '在线', tone: 'green' }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type ChatBubbleCorner, cornerShift, ninePatchOf } from './chat_bubble_layout'
+import { type ChatBubbleCornerPosition, cornerShift, ninePatchOf } from './chat_bubble_layout'
 import { ChatBubbleNinePatchConfig } from './chat_bubble_snapshot'
 
 const whole = { left: 0, top: 0, right: 150, bottom: 90 }
@@ -24,7 +24,7 @@ test('a bubble whose middle can’t be seen doesn’t stretch', () => {
   expect(ninePatchOf(whole, new ChatBubbleNinePatchConfig(config))).toBeUndefined()
 })
 
-test.each<[ChatBubbleCorner, number[]]>([
+test.each<[ChatBubbleCornerPosition, number[]]>([
   ['top_left', [-0.1, -0.3]],
   ['top_right', [0, -0.3]],
   ['bottom_right', [0, 0.45]],

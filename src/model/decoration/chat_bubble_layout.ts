@@ -5,7 +5,7 @@ import { type EdgeInsets, mapEdges } from './edge_insets'
 
 /** Clockwise, as they are named in the page. */
 export const chatBubbleCorners = ['top_left', 'top_right', 'bottom_right', 'bottom_left'] as const
-export type ChatBubbleCorner = (typeof chatBubbleCorners)[number]
+export type ChatBubbleCornerPosition = (typeof chatBubbleCorners)[number]
 
 /** How a bubble's picture is cut: what lies within the cuts stretches, the corners keep their size. */
 export interface NinePatch {
@@ -64,7 +64,11 @@ function within(outer: PixelBounds, { left, top, right, bottom }: PixelBounds): 
  * How far a picture that fills a square is moved for what can be seen of it to touch the square's corner, as shares of
  * the square's side.
  */
-export function cornerShift({ width, height }: PictureSize, visible: PixelBounds, corner: ChatBubbleCorner) {
+export function cornerShift(
+  { width, height }: PictureSize,
+  visible: PixelBounds,
+  corner: ChatBubbleCornerPosition,
+) {
   const side = Math.max(width, height)
   const [aside, above] = [(side - width) / 2, (side - height) / 2]
   const x = corner.endsWith('left') ? -(aside + visible.left) : side - aside - visible.right

@@ -2,17 +2,20 @@ import type { NamedPageEntry } from '../../lib_base/routers/open_page'
 
 export const routes: readonly NamedPageEntry[] = [
   { name: '/common/camera', load: async () => (await import('./camera/camera_page')).cameraPage },
-  { name: '/common/image-crop', load: async () => (await import('./crop/image_crop_page')).imageCropPage },
+  {
+    name: '/common/image-crop',
+    load: async () => (await import('./crop/common_image_crop_page')).commonImageCropPage,
+  },
   {
     name: '/common/image-preview',
-    load: async () => (await import('./preview/image_preview_page')).imagePreviewPage,
+    load: async () => (await import('./preview/common_image_preview_page')).commonImagePreviewPage,
     transition: 'own',
     durationMs: 280,
     seeThrough: true,
   },
   {
     name: '/common/video-player',
-    load: async () => (await import('./video/video_player_page')).videoPlayerPage,
+    load: async () => (await import('./video/common_video_player_page')).commonVideoPlayerPage,
     transition: 'fade',
     durationMs: 160,
   },

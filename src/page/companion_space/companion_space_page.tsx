@@ -8,9 +8,9 @@ import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space
 import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { LeavingPage } from '../common/states/define_page_with_args'
 import css from './companion_space_page.module.css'
-import { SpaceHero } from './hero/space_hero'
-import { SpaceAsset, SpaceBackButton } from './pieces/space_pieces'
-import { SpaceTabs } from './tabs/space_tabs'
+import { CompanionSpaceHero } from './hero/companion_space_hero'
+import { CompanionSpaceBackButton, SpaceAsset } from './pieces/space_pieces'
+import { CompanionSpaceTabPageView } from './tabs/companion_space_tab_page_view'
 
 const argsOf = ({ args }: Route) => CompanionSpaceRouteArgs.tryParse(args) ?? { userId: '' }
 
@@ -44,22 +44,26 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
           logic.space && (
             <>
               <div class={css.content}>
-                <SpaceTabs
+                <CompanionSpaceTabPageView
                   logic={logic}
                   space={logic.space}
-                  head={<SpaceHero logic={logic} space={logic.space} onBack={back} />}
+                  head={<CompanionSpaceHero logic={logic} space={logic.space} onBack={back} />}
                   initialPostId={args.initialDynamicId ?? ''}
                   onBack={back}
                 />
               </div>
-              {logic.isSelfView ? <PublishBar logic={logic} /> : <BottomBar logic={logic} />}
+              {logic.isSelfView ? (
+                <CompanionSpacePublishDynamicBar logic={logic} />
+              ) : (
+                <CompanionSpaceBottomBar logic={logic} />
+              )}
             </>
           ),
         {
           busyWidget: <Loading onBack={back} />,
           errorWidget: (
             <div class={css.failed}>
-              <SpaceBackButton onTap={back} />
+              <CompanionSpaceBackButton onTap={back} />
               <StateErrorWidget
                 message={logic.viewStateError?.message}
                 actionLabel="重新加载"
@@ -77,7 +81,7 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
 const Loading = ({ onBack }: { readonly onBack: () => void }) => (
   <div class={css.loading} data-key="companion_space_loading">
     <div class={css.loadingHero}>
-      <SpaceBackButton onTap={onBack} />
+      <CompanionSpaceBackButton onTap={onBack} />
     </div>
     <i />
     <i />
@@ -85,7 +89,7 @@ const Loading = ({ onBack }: { readonly onBack: () => void }) => (
   </div>
 )
 
-function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
+function CompanionSpaceBottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
   return (
     <footer class={css.bar} data-key="companion_space_bottom_bar">
       <button
@@ -125,7 +129,7 @@ function BottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
   )
 }
 
-const PublishBar = ({ logic }: Pick<CompanionSpacePageProps, 'logic'>) =>
+const CompanionSpacePublishDynamicBar = ({ logic }: Pick<CompanionSpacePageProps, 'logic'>) =>
   logic.shownTab === 'dynamics' ? (
     <footer class={css.publish}>
       <XButton

@@ -15,7 +15,7 @@ export const ConversationBannersView = ({ banners, mayTurn }: ConversationBanner
   banners.length === 0 ? null : (
     <div class={css.section} data-key="conversation_list_banner">
       {banners.length === 1 ? (
-        <ConversationBannerCard banner={banners[0]!} index={0} />
+        <ConversationListBannerCard banner={banners[0]!} index={0} />
       ) : (
         <DottedCarousel
           key={banners.map(({ id }) => id).join('|')}
@@ -23,20 +23,20 @@ export const ConversationBannersView = ({ banners, mayTurn }: ConversationBanner
           dotKey="conversation_list_banner_indicator"
           mayTurn={mayTurn}
           slides={banners.map((banner, index) => (
-            <ConversationBannerCard key={banner.id} banner={banner} index={index} />
+            <ConversationListBannerCard key={banner.id} banner={banner} index={index} />
           ))}
         />
       )}
     </div>
   )
 
-interface ConversationBannerCardProps {
+interface ConversationListBannerCardProps {
   readonly banner: AppBannerItem
   readonly index: number
 }
 
 /** One that leads nowhere in this version of the app is only a picture. */
-function ConversationBannerCard({ banner, index }: ConversationBannerCardProps) {
+function ConversationListBannerCard({ banner, index }: ConversationListBannerCardProps) {
   const { imageUrl, injectAppTokenCookie, linkUrl } = banner
   const title = banner.title.trim()
   const open = () => void openAppActionLink(linkUrl, { title: title || undefined, injectAppTokenCookie })

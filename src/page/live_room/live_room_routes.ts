@@ -14,7 +14,7 @@ export const routes: readonly NamedPageEntry[] = [
   },
   {
     name: '/live-room/web-page',
-    load: async () => (await import('./banner/banner_web_view_sheet')).bannerWebViewSheet,
+    load: async () => (await import('./banner/live_room_banner_web_view_sheet')).liveRoomBannerWebViewSheet,
     barrierLabel: '活动详情',
     enableDrag: false,
   },

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals'
 import { ImageUtils } from '../../lib_base/image/image_utils'
 import {
-  type ChatBubbleCorner,
+  type ChatBubbleCornerPosition,
   chatBubbleCorners,
   cornerShift,
   type NinePatch,
@@ -18,7 +18,7 @@ interface ChatBubbleMaterial {
 }
 
 interface ChatBubbleCornerPicture {
-  readonly corner: ChatBubbleCorner
+  readonly corner: ChatBubbleCornerPosition
   readonly src: string
   readonly shift: ReturnType<typeof cornerShift>
 }
@@ -77,7 +77,7 @@ async function loadMaterial(
   return { src: await cutOut(picture, visible).finally(release), ninePatch }
 }
 
-async function loadCorner(url: string, corner: ChatBubbleCorner): Promise<ChatBubbleCornerPicture> {
+async function loadCorner(url: string, corner: ChatBubbleCornerPosition): Promise<ChatBubbleCornerPicture> {
   const { picture, size, visible } = await openPicture(url)
   return { corner, src: picture.src, shift: cornerShift(size, visible, corner) }
 }

@@ -13,7 +13,7 @@ export interface DecorationMallItem {
   readonly itemId: string
 }
 
-export interface DecorationMallPurchase extends DecorationMallItem {
+export interface DecorationMallPurchaseRequest extends DecorationMallItem {
   readonly optionId: string
   readonly clientRequestId: string
 }
@@ -34,7 +34,7 @@ export class DecorationMallApiService {
     })
   }
 
-  async purchase({ type, ...order }: DecorationMallPurchase): Promise<DecorationMallActionResult> {
+  async purchase({ type, ...order }: DecorationMallPurchaseRequest): Promise<DecorationMallActionResult> {
     const page = await this.#ask({
       method: 'post',
       name: '装扮商城购买',

@@ -1,6 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact'
 import { useMemo, useState } from 'preact/hooks'
-import type { ChatBubbleCorner } from '../../../model/decoration/chat_bubble_layout'
+import type { ChatBubbleCornerPosition } from '../../../model/decoration/chat_bubble_layout'
 import {
   type ChatBubbleSnapshot,
   resolveChatBubbleTextColor,
@@ -8,7 +8,7 @@ import {
 import { type ChatBubbleDesign, chatBubbleDesign } from '../../../service/decoration/chat_bubble_designs'
 import css from './chat_bubble_shell.module.css'
 
-export type ChatBubblePart = 'surface' | 'material' | 'plain' | ChatBubbleCorner
+export type ChatBubblePart = 'surface' | 'material' | 'plain' | ChatBubbleCornerPosition
 
 interface ChatBubbleShellProps {
   /** What the sender wears; without it, or when its pictures can't be had, the bubble is plain. */

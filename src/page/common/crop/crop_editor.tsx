@@ -2,7 +2,7 @@ import 'cropperjs/dist/cropper.css'
 import Cropper from 'cropperjs'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import type { PictureArea } from '../../../platform/image_edit/picture_edit'
-import css from './image_crop_page.module.css'
+import css from './common_image_crop_page.module.css'
 
 interface CropEditorProps {
   readonly picture: Blob

@@ -3,7 +3,7 @@ import { SourceImage } from '../../../lib_base/widgets/basic/load_image'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import type { PictureSize } from '../../../platform/image_edit/picture_edit'
 import type { CommonPreviewImageItem } from '../../../service/media/preview/common_preview_image_item'
-import css from './image_preview_page.module.css'
+import css from './common_image_preview_page.module.css'
 
 interface PreviewPictureProps {
   readonly item: CommonPreviewImageItem

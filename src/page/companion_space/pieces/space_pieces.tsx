@@ -15,7 +15,7 @@ export const SpaceAsset = ({ name, width, height = width }: SpaceAssetProps) => 
   <LoadAssetImage url={`assets/companion/space/${name}`} width={width} height={height} fit="contain" />
 )
 
-export const SpaceBackButton = ({ onTap }: { readonly onTap: () => void }) => (
+export const CompanionSpaceBackButton = ({ onTap }: { readonly onTap: () => void }) => (
   <button
     type="button"
     class={css.round}
@@ -32,21 +32,21 @@ export const SpaceCard = ({ children }: { readonly children: ComponentChildren }
   <section class={css.card}>{children}</section>
 )
 
-export const SpaceIconTitle = ({ children }: { readonly children: ComponentChildren }) => (
+export const CompanionSpaceIconTitle = ({ children }: { readonly children: ComponentChildren }) => (
   <h2 class={css.iconTitle}>
     <SpaceAsset name="figma_file_badge_icon.webp" width={16} />
     {children}
   </h2>
 )
 
-interface SpaceVoicePillProps {
+interface CompanionSpaceVoicePillProps {
   readonly text: string
   /** Its wave moves. */
   readonly isPlaying: boolean
   readonly onTap: () => void
 }
 
-export const SpaceVoicePill = ({ text, isPlaying, onTap }: SpaceVoicePillProps) => (
+export const CompanionSpaceVoicePill = ({ text, isPlaying, onTap }: CompanionSpaceVoicePillProps) => (
   <button
     type="button"
     class={css.voice}

@@ -1,7 +1,7 @@
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { LiveRoomUserProfileTarget } from '../../../model/live_room/people/live_room_user_profile_target'
 import type { LiveRoomSeatData } from '../../../model/live_room/room/live_room_records'
-import { showLiveRoomMicApplicantsSheet } from '../applicants/mic_applicants_sheet'
+import { showLiveRoomMicApplicantsSheet } from '../applicants/live_room_mic_applicants_sheet'
 import { openUserCard } from '../people/open_user_card'
 import { type LiveRoomSeatActionSheetAction, showLiveRoomSeatActionSheet } from '../seat_action_sheet'
 import type { VisitProps } from '../visit'

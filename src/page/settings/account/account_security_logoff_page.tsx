@@ -34,11 +34,17 @@ export const openAccountLogoffPage = (
           route.interceptBack(() => logic.isSubmitting)
           return logic
         },
-        view: AccountLogoffPage,
+        view: AccountSecurityLogoffPage,
       }),
   })
 
-function AccountLogoffPage({ logic, route }: { readonly logic: AccountLogoffLogic; readonly route: Route }) {
+function AccountSecurityLogoffPage({
+  logic,
+  route,
+}: {
+  readonly logic: AccountLogoffLogic
+  readonly route: Route
+}) {
   const { accessible, tips } = logic.check
   return (
     <main class={css.page} data-key="account_security_logoff_page">

@@ -12,17 +12,17 @@ import type {
 } from '../../../model/companion_space/companion_space_skill'
 import { ratingWithUnit } from '../../../model/companion_space/space_texts'
 import { showScoreTip } from '../space_dialogs'
-import { SkillDetailCard } from './skill_detail_card'
-import css from './skill_section.module.css'
+import { CompanionSpaceSkillDetailCard } from './companion_space_skill_detail_card'
+import css from './companion_space_skill_section.module.css'
 
-interface SkillSectionProps {
+interface CompanionSpaceSkillSectionProps {
   readonly logic: CompanionSpaceLogic
   readonly space: CompanionSpaceProfileResp
   readonly skill: CompanionSpaceSkill
 }
 
 /** What can be ordered of a skill, and what speaks for it. */
-export function SkillSection({ logic, space, skill }: SkillSectionProps) {
+export function CompanionSpaceSkillSection({ logic, space, skill }: CompanionSpaceSkillSectionProps) {
   const { skills } = logic
   if (space.serviceItems.length === 0) return <NoServices logic={logic} />
   const services = space.serviceItems.filter(({ companionSkillId }) => companionSkillId === skill.id)
@@ -71,7 +71,7 @@ export function SkillSection({ logic, space, skill }: SkillSectionProps) {
           )}
         </Figure>
       </dl>
-      <SkillDetailCard logic={logic} space={space} skill={skill} />
+      <CompanionSpaceSkillDetailCard logic={logic} space={space} skill={skill} />
     </div>
   )
 }
@@ -107,7 +107,7 @@ const Figure = ({ label, children }: FigureProps) => (
 
 const stateNames = { initial: 'loading', loading: 'loading', failed: 'error', loaded: 'empty' }
 
-function NoServices({ logic: { skills } }: Pick<SkillSectionProps, 'logic'>) {
+function NoServices({ logic: { skills } }: Pick<CompanionSpaceSkillSectionProps, 'logic'>) {
   const { loadStatus, loadErrorMessage } = skills
   return (
     <div class={css.state} data-key={`companion_space_skill_${stateNames[loadStatus]}`}>

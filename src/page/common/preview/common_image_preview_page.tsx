@@ -5,15 +5,15 @@ import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui
 import { ImagePreviewLogic } from '../../../logic/common/image_preview_logic'
 import { lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonOverlayCloseButton } from '../buttons/common_overlay_close_button'
+import css from './common_image_preview_page.module.css'
 import { GalleryView } from './gallery_view'
-import css from './image_preview_page.module.css'
 import { PreviewPicture } from './preview_picture'
 
-export const imagePreviewPage = definePage({
+export const commonImagePreviewPage = definePage({
   create: (route) => new ImagePreviewLogic(route),
   view: (props) => (
     <AppSystemUiRegion style={lightIcons}>
-      <ImagePreviewPage {...props} />
+      <CommonImagePreviewPage {...props} />
     </AppSystemUiRegion>
   ),
 })
@@ -23,7 +23,7 @@ interface PreviewProps {
   readonly route: Route
 }
 
-function ImagePreviewPage({ logic, route }: PreviewProps) {
+function CommonImagePreviewPage({ logic, route }: PreviewProps) {
   const page = useRef<HTMLElement>(null)
   const [gallery] = useState(
     () => new GalleryView(logic, (share) => page.current?.style.setProperty('--pulled', String(share))),

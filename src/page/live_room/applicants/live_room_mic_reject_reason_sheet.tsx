@@ -5,7 +5,7 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import { XTextField } from '../../../lib_base/widgets/text_field/x_text_field'
 import { QuestionSheet } from '../../common/sheets/question_sheet'
-import css from './reject_reason_sheet.module.css'
+import css from './live_room_mic_reject_reason_sheet.module.css'
 
 const reasons = ['麦位已满', '暂时不方便上麦', '申请已失效']
 
@@ -14,10 +14,10 @@ export const showLiveRoomMicRejectReasonSheet = (page: Route): Promise<string | 
   XDialog.showBottomSheet({
     page,
     barrierLabel: '拒绝上麦申请',
-    builder: (sheet) => <RejectReasonSheet sheet={sheet} />,
+    builder: (sheet) => <LiveRoomMicRejectReasonSheet sheet={sheet} />,
   })
 
-function RejectReasonSheet({ sheet }: { readonly sheet: Route }) {
+function LiveRoomMicRejectReasonSheet({ sheet }: { readonly sheet: Route }) {
   const [own] = useState(() => new TextController())
   const submit = () => {
     const reason = own.text.trim()

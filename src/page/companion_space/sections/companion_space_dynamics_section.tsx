@@ -10,9 +10,9 @@ import type { CompanionSpaceLogic } from '../../../logic/companion_space/compani
 import type { DynamicFeedItem } from '../../../model/dynamic/dynamic_post'
 import { DynamicPostCard } from '../../common/post/dynamic_post_card'
 import { managePost } from '../space_dialogs'
-import css from './posts_section.module.css'
+import css from './companion_space_dynamics_section.module.css'
 
-interface PostsSectionProps {
+interface CompanionSpaceDynamicsSectionProps {
   readonly logic: CompanionSpaceLogic
   readonly scroller: () => HTMLElement | null
   /** Another tab is what scrolls now. */
@@ -24,7 +24,12 @@ interface PostsSectionProps {
 }
 
 /** What somebody has posted. */
-export function PostsSection({ logic, scroller, initialPostId, ...props }: PostsSectionProps) {
+export function CompanionSpaceDynamicsSection({
+  logic,
+  scroller,
+  initialPostId,
+  ...props
+}: CompanionSpaceDynamicsSectionProps) {
   const { list } = logic.posts
   const placeOf = useRef<(id: string) => number | undefined>(() => undefined)
   // Among the first posts or not at all: nobody who reads on is to be moved.
@@ -72,7 +77,7 @@ export function PostsSection({ logic, scroller, initialPostId, ...props }: Posts
   )
 }
 
-function NoPosts({ logic }: Pick<PostsSectionProps, 'logic'>) {
+function NoPosts({ logic }: Pick<CompanionSpaceDynamicsSectionProps, 'logic'>) {
   const { state, errorMessage, load } = logic.posts.list
   return (
     <div class={css.state}>

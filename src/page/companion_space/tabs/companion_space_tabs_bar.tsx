@@ -4,8 +4,8 @@ import { useLayoutEffect, useRef } from 'preact/hooks'
 import { px } from '../../../lib_base/ext/px'
 import { charactersOf } from '../../../lib_base/util/characters'
 import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
-import { SpaceBackButton } from '../pieces/space_pieces'
-import css from './space_tabs_bar.module.css'
+import { CompanionSpaceBackButton } from '../pieces/space_pieces'
+import css from './companion_space_tabs_bar.module.css'
 
 interface SpaceTabItem {
   readonly key: string
@@ -14,7 +14,7 @@ interface SpaceTabItem {
   readonly isSkill?: boolean
 }
 
-interface SpaceTabsBarProps {
+interface CompanionSpaceTabsBarProps {
   readonly barRef: RefObject<HTMLDivElement | null>
   readonly tabs: readonly SpaceTabItem[]
   readonly selectedIndex: ReadonlySignal<number>
@@ -31,7 +31,7 @@ function widthOf({ label, isSkill }: SpaceTabItem): number {
   return count <= 7 ? 104 : 132
 }
 
-export function SpaceTabsBar({ tabs, ...props }: SpaceTabsBarProps) {
+export function CompanionSpaceTabsBar({ tabs, ...props }: CompanionSpaceTabsBarProps) {
   const [selectedIndex, isPinned] = [props.selectedIndex.value, props.isPinned.value]
   const row = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
@@ -43,7 +43,7 @@ export function SpaceTabsBar({ tabs, ...props }: SpaceTabsBarProps) {
   return (
     <div ref={props.barRef} class={css.bar} data-pinned={isPinned || undefined}>
       <div class={css.back} inert={!isPinned}>
-        <SpaceBackButton onTap={props.onBack} />
+        <CompanionSpaceBackButton onTap={props.onBack} />
       </div>
       <Tabs ref={row} class={css.tabs}>
         {tabs.map((tab, index) => (

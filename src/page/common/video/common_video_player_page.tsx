@@ -6,9 +6,9 @@ import { VideoPlayerLogic } from '../../../logic/common/video_player_logic'
 import type { AppVideoPlayerSession } from '../../../service/media/video/app_video_player_session'
 import { CommonOverlayCloseButton } from '../buttons/common_overlay_close_button'
 import { AppVideoView } from '../effects/app_video_view'
-import css from './video_player_page.module.css'
+import css from './common_video_player_page.module.css'
 
-export const videoPlayerPage = definePage({
+export const commonVideoPlayerPage = definePage({
   create: (route) => new VideoPlayerLogic(route),
   view: ({ logic }) => (
     <main class={css.page}>

@@ -9,22 +9,22 @@ import { HomeInviteOrderTabLogic } from '../../../logic/home/home_invite_order_t
 import type { InviteOrderSummaryResp } from '../../../model/invite_order/invite_order_models'
 import { type InviteSection, InviteSections } from '../../common/invite_order/invite_sections'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
+import css from './home_order_tab_view.module.css'
 import { CompletedInviteOrderCard, OngoingInviteOrderCard } from './invite_order_card'
-import css from './order_tab_page.module.css'
 
-export const orderTabPage = definePage({
+export const homeOrderTabView = definePage({
   create: () => new HomeInviteOrderTabLogic(),
-  view: OrderTabPage,
+  view: HomeOrderTabView,
 })
 
-interface OrderTabPageProps {
+interface HomeOrderTabViewProps {
   readonly logic: HomeInviteOrderTabLogic
   readonly route: Route
 }
 
 const emptyTexts = { ongoing: '还没有进行中的约单', completed: '还没有已完成的约单' }
 
-function OrderTabPage({ logic, route }: OrderTabPageProps) {
+function HomeOrderTabView({ logic, route }: HomeOrderTabViewProps) {
   const { isVisible } = route
   useLayoutEffect(() => {
     if (isVisible) logic.lookAgain()
@@ -54,7 +54,7 @@ function OrderTabPage({ logic, route }: OrderTabPageProps) {
   )
 }
 
-interface SectionProps extends Pick<OrderTabPageProps, 'logic'> {
+interface SectionProps extends Pick<HomeOrderTabViewProps, 'logic'> {
   readonly section: InviteSection
 }
 

@@ -3,7 +3,7 @@ import { definePage } from '../../../lib_base/routers/page_entry'
 import css from './banner.module.css'
 
 /** What a room's advertisement tells, over the room. Going back goes through the web pages first. */
-export const bannerWebViewSheet = definePage({
+export const liveRoomBannerWebViewSheet = definePage({
   create: createWebViewLogic,
   view: (page) => (
     <div class={css.webPage} data-key="live_room_banner_web_view_sheet">

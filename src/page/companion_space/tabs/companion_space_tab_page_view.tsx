@@ -8,14 +8,14 @@ import type { CompanionSpaceLogic } from '../../../logic/companion_space/compani
 import type { CompanionSpaceProfileResp } from '../../../model/companion_space/companion_space_profile_resp'
 import { darkIcons, lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
-import { PostsSection } from '../sections/posts_section'
-import { ProfileSection } from '../sections/profile_section'
-import { SkillSection } from '../sections/skill_section'
+import { CompanionSpaceDynamicsSection } from '../sections/companion_space_dynamics_section'
+import { CompanionSpaceProfileSection } from '../sections/companion_space_profile_section'
+import { CompanionSpaceSkillSection } from '../sections/companion_space_skill_section'
+import css from './companion_space_tab_page_view.module.css'
+import { CompanionSpaceTabsBar } from './companion_space_tabs_bar'
 import { OneScroll } from './one_scroll'
-import css from './space_tabs.module.css'
-import { SpaceTabsBar } from './space_tabs_bar'
 
-interface SpaceTabsProps {
+interface CompanionSpaceTabPageViewProps {
   readonly logic: CompanionSpaceLogic
   readonly space: CompanionSpaceProfileResp
   readonly head: ComponentChild
@@ -41,7 +41,13 @@ function selectedPage({ space, skills, shownTab }: CompanionSpaceLogic): number 
 }
 
 /** The head, and below it a page for each tab; all of it scrolls as one. */
-export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTabsProps) {
+export function CompanionSpaceTabPageView({
+  logic,
+  space,
+  head,
+  initialPostId,
+  onBack,
+}: CompanionSpaceTabPageViewProps) {
   const scroller = useRef<HTMLElement | null>(null)
   const tabRow = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
@@ -88,7 +94,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
       dataKey="companion_space_scroll_view"
     >
       <Head isPinned={whole.isPinned}>{head}</Head>
-      <SpaceTabsBar
+      <CompanionSpaceTabsBar
         barRef={tabRow}
         tabs={[
           { key: 'companion_space_tab_profile', label: '资料' },
@@ -109,10 +115,10 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
       />
       <SnapPager scroll={pages} boxRef={box} class={css.pages}>
         <div class={css.page} data-own={isOwn}>
-          <ProfileSection logic={logic} space={space} />
+          <CompanionSpaceProfileSection logic={logic} space={space} />
         </div>
         <div class={css.page} data-own={isOwn && 'posts'}>
-          <PostsSection
+          <CompanionSpaceDynamicsSection
             logic={logic}
             scroller={() => scroller.current}
             isAside={() => whole.isAside(postsIndex)}
@@ -122,7 +128,7 @@ export function SpaceTabs({ logic, space, head, initialPostId, onBack }: SpaceTa
         </div>
         {space.skills.map((skill) => (
           <div key={skill.id} class={css.page} data-own={isOwn}>
-            <SkillSection logic={logic} space={space} skill={skill} />
+            <CompanionSpaceSkillSection logic={logic} space={space} skill={skill} />
           </div>
         ))}
       </SnapPager>

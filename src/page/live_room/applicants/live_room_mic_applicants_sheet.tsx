@@ -16,8 +16,8 @@ import type { LiveRoomMicApplicant } from '../../../model/live_room/session/live
 import { LineIcon } from '../../common/icons/line_icon'
 import { LiveRoomGenderBadge } from '../pieces/live_room_gender_badge'
 import { LiveRoomAvatar } from '../pieces/live_room_image'
-import css from './mic_applicants_sheet.module.css'
-import { showLiveRoomMicRejectReasonSheet } from './reject_reason_sheet'
+import css from './live_room_mic_applicants_sheet.module.css'
+import { showLiveRoomMicRejectReasonSheet } from './live_room_mic_reject_reason_sheet'
 import { showLiveRoomMicApplicantSeatPicker } from './seat_picker_sheet'
 
 type Options = Pick<MicApplicantsReviewParts, 'preferredSeatIndex'>
@@ -31,16 +31,16 @@ export async function showLiveRoomMicApplicantsSheet(
   await XDialog.showBottomSheet({
     page,
     barrierLabel: '申请上麦的用户',
-    builder: (sheet) => <MicApplicantsSheet sheet={sheet} {...{ room, preferredSeatIndex }} />,
+    builder: (sheet) => <LiveRoomMicApplicantsSheet sheet={sheet} {...{ room, preferredSeatIndex }} />,
   })
 }
 
-interface MicApplicantsSheetProps extends Options {
+interface LiveRoomMicApplicantsSheetProps extends Options {
   readonly sheet: Route
   readonly room: MicApplicantsReviewParts['room']
 }
 
-function MicApplicantsSheet({ sheet, room, preferredSeatIndex }: MicApplicantsSheetProps) {
+function LiveRoomMicApplicantsSheet({ sheet, room, preferredSeatIndex }: LiveRoomMicApplicantsSheetProps) {
   const [review] = useState(
     () =>
       new MicApplicantsReview({

@@ -7,21 +7,24 @@ import type {
 } from '../../../model/companion_space/companion_space_profile_resp'
 import { copyText } from '../../../platform/clipboard/clipboard'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
-import { SpaceCard, SpaceVoicePill } from '../pieces/space_pieces'
-import css from './profile_section.module.css'
+import { CompanionSpaceVoicePill, SpaceCard } from '../pieces/space_pieces'
+import css from './companion_space_profile_section.module.css'
 
-interface ProfileSectionProps {
+interface CompanionSpaceProfileSectionProps {
   readonly logic: CompanionSpaceLogic
   readonly space: CompanionSpaceProfileResp
 }
 
 /** Who somebody is, and what they were given. */
-export const ProfileSection = ({ logic, space: { user, profile, giftStats } }: ProfileSectionProps) => (
+export const CompanionSpaceProfileSection = ({
+  logic,
+  space: { user, profile, giftStats },
+}: CompanionSpaceProfileSectionProps) => (
   <div class={css.section} data-key="companion_space_profile_section">
     <SpaceCard>
       <h2 class={css.title}>自我介绍</h2>
       {profile.voiceIntroUrl && (
-        <SpaceVoicePill
+        <CompanionSpaceVoicePill
           text="语音介绍"
           isPlaying={logic.voice.playing === profile.voiceIntroUrl}
           onTap={() => void logic.playVoiceIntro(profile.voiceIntroUrl)}

@@ -11,22 +11,22 @@ import {
   playerMenus,
 } from '../../../logic/home/mine/profile_menus'
 import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
-import css from './mine_tab_page.module.css'
+import css from './home_profile_tab_view.module.css'
 import { ProfileMenuCard } from './profile_menu_card'
 import { ProfileSummary } from './profile_summary'
 
-export const mineTabPage = definePage({
+export const homeProfileTabView = definePage({
   create: () => new HomeProfileLogic(),
-  view: MineTabPage,
+  view: HomeProfileTabView,
 })
 
-interface MineTabPageProps {
+interface HomeProfileTabViewProps {
   readonly logic: HomeProfileLogic
   readonly route: Route
 }
 
 /** Who the user is, what they have, and the ways to everything of their own. */
-function MineTabPage({ logic, route }: MineTabPageProps) {
+function HomeProfileTabView({ logic, route }: HomeProfileTabViewProps) {
   const { isVisible } = route
   useLayoutEffect(() => {
     if (isVisible) void logic.refresh()

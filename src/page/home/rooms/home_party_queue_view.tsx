@@ -11,20 +11,20 @@ import {
 import { HomePartyQueueLogic } from '../../../logic/home/home_party_queue_logic'
 import { CommonPrimaryTabHeader } from '../../common/bars/common_text_indicator'
 import { PagedListView } from '../../common/list/paged_list_view'
-import css from './party_queue_page.module.css'
+import css from './home_party_queue_view.module.css'
 import { PartyQueueRoomCard } from './party_queue_room_card'
 
-export const partyQueuePage = definePage({
+export const homePartyQueueView = definePage({
   create: () => new HomePartyQueueLogic(),
-  view: PartyQueuePage,
+  view: HomePartyQueueView,
 })
 
-interface PartyQueuePageProps {
+interface HomePartyQueueViewProps {
   readonly logic: HomePartyQueueLogic
   readonly route: Route
 }
 
-function PartyQueuePage({ logic, route }: PartyQueuePageProps) {
+function HomePartyQueueView({ logic, route }: HomePartyQueueViewProps) {
   const { rooms } = logic
   const { isVisible } = route
   useLayoutEffect(() => {

@@ -33,7 +33,7 @@ export function requestTraceId(request: TracedRequest, clock: Pick<Clock, 'now'>
 }
 
 /** The log lines of one request that is sent. */
-export class RequestTrace {
+export class ApiRequestTrace {
   readonly #startedAt: number
   readonly #name: string
   readonly #rest: string

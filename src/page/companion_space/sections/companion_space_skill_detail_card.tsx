@@ -15,36 +15,36 @@ import {
 import { openNetworkImages } from '../../../service/media/preview/open_common_image_preview'
 import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
-import { SpaceCard, SpaceIconTitle, SpaceVoicePill } from '../pieces/space_pieces'
-import css from './skill_detail_card.module.css'
+import { CompanionSpaceIconTitle, CompanionSpaceVoicePill, SpaceCard } from '../pieces/space_pieces'
+import css from './companion_space_skill_detail_card.module.css'
 
-interface SkillDetailCardProps {
+interface CompanionSpaceSkillDetailCardProps {
   readonly logic: CompanionSpaceLogic
   readonly space: CompanionSpaceProfileResp
   readonly skill: CompanionSpaceSkill
 }
 
 /** What a skill's companion says of it, what proves it, and what its buyers say. */
-export function SkillDetailCard({ logic, space, skill }: SkillDetailCardProps) {
+export function CompanionSpaceSkillDetailCard({ logic, space, skill }: CompanionSpaceSkillDetailCardProps) {
   const reviews = reviewsOf(space.reviews, skill.id).slice(0, 5)
   return (
     <SpaceCard>
-      <SpaceIconTitle>技能介绍</SpaceIconTitle>
+      <CompanionSpaceIconTitle>技能介绍</CompanionSpaceIconTitle>
       {skill.voiceIntroUrl && (
-        <SpaceVoicePill
+        <CompanionSpaceVoicePill
           text={voiceIntroText(skill.voiceDurationSeconds)}
           isPlaying={logic.voice.playing === skill.voiceIntroUrl}
           onTap={() => void logic.playVoiceIntro(skill.voiceIntroUrl)}
         />
       )}
       <p class={css.description}>{skill.description || '暂无技能介绍'}</p>
-      <SpaceIconTitle>技能等级</SpaceIconTitle>
+      <CompanionSpaceIconTitle>技能等级</CompanionSpaceIconTitle>
       <span class={css.level} data-key="companion_space_skill_level_pill">
         {skill.skillLevelName || '等级成长中'}
       </span>
       <LevelImages skill={skill} />
       <header class={css.reviewsHeader}>
-        <SpaceIconTitle>用户评价</SpaceIconTitle>
+        <CompanionSpaceIconTitle>用户评价</CompanionSpaceIconTitle>
         <span class={css.score}>综合得分:暂无</span>
       </header>
       {reviews.map((review, index) => (
@@ -55,7 +55,9 @@ export function SkillDetailCard({ logic, space, skill }: SkillDetailCardProps) {
   )
 }
 
-function LevelImages({ skill: { id, levelImageUrls: urls } }: Pick<SkillDetailCardProps, 'skill'>) {
+function LevelImages({
+  skill: { id, levelImageUrls: urls },
+}: Pick<CompanionSpaceSkillDetailCardProps, 'skill'>) {
   const heroTagOf = (index: number) => `companion_space_skill_level_image_${id}_${index}`
   const open = (index: number) =>
     openNetworkImages(urls, { index, heroTag: heroTagOf(index), heroBorderRadius: 10 })

@@ -10,19 +10,19 @@ import { HomeNetworkImage } from '../../common/images/home_network_image'
 import { MemberLevelEntryBadge } from '../../common/member/member_level_entry_badge'
 import { CommonPreviewSourceHero } from '../../common/preview/common_preview_source_hero'
 import { showSocialUnfollowConfirmDialog } from '../../common/social/social_unfollow_confirm_dialog'
-import { SpaceAsset, SpaceBackButton } from '../pieces/space_pieces'
+import { CompanionSpaceBackButton, SpaceAsset } from '../pieces/space_pieces'
 import { showMoreSheet } from '../space_dialogs'
+import css from './companion_space_hero.module.css'
 import { heroTags } from './hero_tags'
-import css from './space_hero.module.css'
 
-interface SpaceHeroProps {
+interface CompanionSpaceHeroProps {
   readonly logic: CompanionSpaceLogic
   readonly space: CompanionSpaceProfileResp
   readonly onBack: () => void
 }
 
 /** The user's photos, and over them who it is. */
-export function SpaceHero({ logic, space, onBack }: SpaceHeroProps) {
+export function CompanionSpaceHero({ logic, space, onBack }: CompanionSpaceHeroProps) {
   const { photoUrls } = space.profile
   const [index, setIndex] = useState(0)
   const shown = Math.min(index, Math.max(0, photoUrls.length - 1))
@@ -39,7 +39,7 @@ export function SpaceHero({ logic, space, onBack }: SpaceHeroProps) {
       <Photos key={photoUrls.join()} urls={photoUrls} initialIndex={shown} onTurn={setIndex} />
       <div class={css.shade} />
       <div class={css.top}>
-        <SpaceBackButton onTap={onBack} />
+        <CompanionSpaceBackButton onTap={onBack} />
         {logic.isSelfView ? (
           <button
             type="button"
@@ -101,7 +101,7 @@ function Photos({ urls, initialIndex, onTurn }: PhotosProps) {
   )
 }
 
-function VisitorButtons({ logic }: Pick<SpaceHeroProps, 'logic'>) {
+function VisitorButtons({ logic }: Pick<CompanionSpaceHeroProps, 'logic'>) {
   const { relation } = logic
   const { isFollowing, changing } = relation
   return (
@@ -133,7 +133,7 @@ function VisitorButtons({ logic }: Pick<SpaceHeroProps, 'logic'>) {
   )
 }
 
-function Avatar({ space: { user } }: Pick<SpaceHeroProps, 'space'>) {
+function Avatar({ space: { user } }: Pick<CompanionSpaceHeroProps, 'space'>) {
   const heroTag = 'companion_space_avatar_preview'
   const open = () => openNetworkImages([user.avatarUrl], { index: 0, heroTag, heroBorderRadius: 25 })
   const avatar = (
@@ -157,7 +157,7 @@ function Avatar({ space: { user } }: Pick<SpaceHeroProps, 'space'>) {
   )
 }
 
-function Identity({ logic, space }: Pick<SpaceHeroProps, 'logic' | 'space'>) {
+function Identity({ logic, space }: Pick<CompanionSpaceHeroProps, 'logic' | 'space'>) {
   const { user } = space
   const status = onlineStatusOf(user, Date.now())
   return (

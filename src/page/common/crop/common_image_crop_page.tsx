@@ -5,19 +5,19 @@ import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { ImageCropLogic } from '../../../logic/common/image_crop_logic'
 import { lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonAppBar } from '../bars/common_app_bar'
+import css from './common_image_crop_page.module.css'
 import { CropEditor } from './crop_editor'
-import css from './image_crop_page.module.css'
 
-export const imageCropPage = definePage({
+export const commonImageCropPage = definePage({
   create: (route) => new ImageCropLogic(route),
   view: ({ logic }) => (
     <AppSystemUiRegion style={lightIcons}>
-      <ImageCropPage logic={logic} />
+      <CommonImageCropPage logic={logic} />
     </AppSystemUiRegion>
   ),
 })
 
-function ImageCropPage({ logic }: { logic: ImageCropLogic }) {
+function CommonImageCropPage({ logic }: { logic: ImageCropLogic }) {
   const { picture, settings } = logic
   return (
     <main class={css.page} data-key="common_image_crop_page">
