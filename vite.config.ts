@@ -27,8 +27,8 @@ export default defineConfig({
     },
   },
   optimizeDeps: {
-    // The search for packages doesn't read tsconfig.json.
-    rolldownOptions: { transform: { jsx: { importSource: 'preact' } } },
+    // The search for packages reads neither tsconfig.json nor what stands above. One that it misses breaks the first page.
+    rolldownOptions: { transform: { jsx: { importSource: 'preact', development: false } } },
     // It looks for its database engine beside its own file.
     exclude: ['@sqlite.org/sqlite-wasm'],
   },
