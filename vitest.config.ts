@@ -9,8 +9,6 @@ const inBrowser = {
   maxWorkers: '75%',
   // Files share a process, with the back end's code and a browser.
   isolate: false,
-  // A starved browser can miss a moment; a fault fails twice.
-  retry: 1,
   globalSetup: 'tests/support/setup.ts',
 }
 
@@ -44,7 +42,6 @@ export default defineConfig({
           name: 'looks',
           include: ['.test/**/*.look.ts', 'tests/**/*.look.ts'],
           ...inBrowser,
-          retry: 0,
         },
       },
       // Figures for people to read, which need a quiet machine.

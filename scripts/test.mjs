@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'
 import { installPackages } from './install.mjs'
 
@@ -19,6 +19,10 @@ const steps = {
 const extraSteps = { measures: ['vitest', 'run', '--project', 'measures', '--silent=false'] }
 const allSteps = { ...steps, ...extraSteps }
 const inBrowser = ['journeys', 'commands', 'measures']
+/** A fault that a random walk has found is rarely met by the next one. */
+const onceOnly = ['measures']
+/** When more files fail than that, no missed moments are to blame, and trying all again would take hours. */
+const mostAgain = 20
 
 // npm test -- units src/lib_base runs a part of the steps; without words everything runs, side by side.
 const [only, ...words] = process.argv.slice(2)
@@ -34,23 +38,47 @@ if (only && !(only in allSteps)) {
 const chosen = only ? [only] : Object.keys(steps)
 // Before they start: two steps at once would both install it.
 if (chosen.some((name) => inBrowser.includes(name))) process.env.CHROMIUM = await findChromium()
-const results = await Promise.all(chosen.map(run))
-const sum = (key) => results.reduce((total, result) => total + result[key], 0)
+
+/** How many tests passed, failed and were skipped, and in which step: by file, or by the name of what has no files. */
+const outcomes = new Map()
+await Promise.all(chosen.map((step) => run(step, words)))
+
+// A starved browser can miss a moment. So files that failed begin anew when nothing runs beside them: a fault fails twice.
+const failedOnce = [...outcomes].filter(
+  ([name, { step, failed }]) => failed > 0 && name !== step && !onceOnly.includes(step),
+)
+if (failedOnce.length <= mostAgain) {
+  const firstOption = words.findIndex((word) => word.startsWith('-'))
+  const options = firstOption < 0 ? [] : words.slice(firstOption)
+  for (const step of chosen) {
+    const files = failedOnce.filter(([, outcome]) => outcome.step === step).map(([file]) => file)
+    if (files.length === 0) continue
+    console.log(`${label(step)}once more, one after another: ${files.join(', ')}`)
+    await run(step, [...files, ...options, '--no-file-parallelism'])
+  }
+}
+
+console.log()
+for (const [file] of failedOnce)
+  if (outcomes.get(file).failed === 0) console.log(`Passed only at the second try: ${file}`)
+for (const [name, { failed }] of outcomes) if (failed > 0) console.log(`FAILED: ${name}`)
+const sum = (key) => [...outcomes.values()].reduce((total, outcome) => total + outcome[key], 0)
 const skipped = sum('skipped')
-console.log(`\n${sum('passed')} passed, ${sum('failed')} failed${skipped ? `, ${skipped} skipped` : ''}`)
+console.log(`${sum('passed')} passed, ${sum('failed')} failed${skipped ? `, ${skipped} skipped` : ''}`)
 process.exit(sum('failed') > 0 ? 1 : 0)
 
-async function run(name) {
-  const [tool, ...options] = allSteps[name]
+/** Notes how it ends. The words are options for the step's tool, and the files that it is to look at. */
+async function run(step, words) {
+  const [tool, ...options] = allSteps[step]
   const isProject = tool === 'vitest'
   // The same step may run in another terminal.
-  const report = `.test/${name}-${process.pid}.json`
+  const report = `.test/${step}-${process.pid}.json`
   if (isProject) {
     mkdirSync('.test', { recursive: true })
-    options.push('--reporter=default', '--reporter=json', `--outputFile.json=${report}`)
+    options.push('--reporter=default', '--reporter=./scripts/file_outcomes.mjs', `--outputFile=${report}`)
   }
   const start = Date.now()
-  const code = await new Promise((done) => {
+  const [code, signal] = await new Promise((done) => {
     const child = spawn(tool, [...options, ...words], {
       stdio: ['ignore', 'pipe', 'pipe'],
       shell: process.platform === 'win32',
@@ -59,34 +87,32 @@ async function run(name) {
         PATH: `node_modules/.bin${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`,
       },
     })
-    for (const stream of [child.stdout, child.stderr]) show(name, stream)
+    for (const stream of [child.stdout, child.stderr]) show(step, stream)
     children.add(child)
-    child.once('close', (status) => {
+    child.once('close', (...end) => {
       children.delete(child)
-      done(status)
+      done(end)
     })
   })
+  const seconds = ((Date.now() - start) / 1000).toFixed(1)
   console.log(
-    `${label(name)}${code === 0 ? 'done' : 'FAILED'} in ${((Date.now() - start) / 1000).toFixed(1)} s`,
+    `${label(step)}${code === 0 ? 'done' : `FAILED${signal ? ` by ${signal}` : ''}`} in ${seconds} s`,
   )
-  if (!isProject) return { passed: code === 0 ? 1 : 0, failed: code === 0 ? 0 : 1, skipped: 0 }
-  return count(report, code)
+
+  const files = isProject ? takeReport(report) : []
+  for (const [file, counts] of files) outcomes.set(file, { step, ...counts })
+  const isWell = code === 0 && (!isProject || files.length > 0)
+  // What no file tells counts as one, as a check does.
+  if (!isProject || (!isWell && files.every(([, { failed }]) => failed === 0)))
+    outcomes.set(step, { step, passed: isWell ? 1 : 0, failed: isWell ? 0 : 1, skipped: 0 })
 }
 
-function count(report, code) {
-  try {
-    const {
-      numPassedTests: passed,
-      numFailedTests,
-      numPendingTests: skipped,
-    } = JSON.parse(readFileSync(report, 'utf8'))
-    // A file that can't even load fails with no test of its own.
-    return { passed, failed: numFailedTests || (code === 0 ? 0 : 1), skipped }
-  } catch {
-    return { passed: 0, failed: 1, skipped: 0 }
-  } finally {
-    rmSync(report, { force: true })
-  }
+/** There is none when the step ended before its tests did. */
+function takeReport(report) {
+  if (!existsSync(report)) return []
+  const files = JSON.parse(readFileSync(report, 'utf8'))
+  rmSync(report)
+  return files
 }
 
 function label(name) {

@@ -6,14 +6,9 @@ import { useTown } from './support/town'
 
 const town = useTown()
 
-test('a newcomer tells who they are and comes home, and others can see them', async ({ task }) => {
-  // A second try needs people who haven't signed in yet.
-  const attempt = task.result?.retryCount ?? 0
+test('a newcomer tells who they are and comes home, and others can see them', async () => {
   const [newcomer, resident] = await Promise.all([town.phone('a'), town.phone('b')])
-  await Promise.all([
-    signIn(town, newcomer, `1390000007${attempt}`),
-    signIn(town, resident, `1380000000${attempt + 1}`),
-  ])
+  await Promise.all([signIn(town, newcomer, '13900000070'), signIn(town, resident, '13800000001')])
   const goOn = newcomer.locator(`${at('profile_setup_primary_button')}:enabled`)
 
   await newcomer.tap(at('profile_setup_gender_card_female'))
@@ -41,7 +36,7 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await newcomer.tap(at('media_sheet_confirm_button'))
   await newcomer.tap(`${at('common_image_crop_confirm_button')}:enabled`)
   await newcomer.getByText('头像上传成功').first().waitFor()
-  const nickname = `新来的小鹿${attempt}`
+  const nickname = '新来的小鹿'
   await newcomer.fill(at('profile_setup_nickname_field'), nickname)
   await goOn.tap()
 

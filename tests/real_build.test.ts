@@ -47,11 +47,8 @@ test('a build for a real back end holds none of the stand-ins, and the sandbox n
   expect([used(built, kits), used(sandbox, standIns)].every((count) => count > 0)).toBe(true)
 })
 
-test('where no official service answers, every page for a real back end still says what is the matter', async ({
-  task,
-}) => {
-  // So soon after a first try the same number gets no other code.
-  const mobile = `1380000000${5 + (task.result?.retryCount ?? 0)}`
+test('where no official service answers, every page for a real back end still says what is the matter', async () => {
+  const mobile = '13800000005'
   const context = await newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,

@@ -57,7 +57,6 @@ export function useTown(folder?: string): Town {
   let expected: RegExp[] = []
   let phones: Phone[] = []
   let older = 0
-  let aheadMs = 0
   let residentCount = 0
   let running: Awaited<ReturnType<typeof serve>>
 
@@ -65,7 +64,6 @@ export function useTown(folder?: string): Town {
     running = await serve({
       app: builtApp(folder ?? inject('app')),
       print: (line) => lines.push(line),
-      now: () => Date.now() + aheadMs,
     })
   })
   beforeEach(() => {
@@ -74,11 +72,7 @@ export function useTown(folder?: string): Town {
   })
   afterEach(async ({ task }) => {
     const faults = errors.splice(0).filter((error) => !expected.some((pattern) => pattern.test(error)))
-    if (faults.length > 0 || task.result?.state === 'fail') {
-      await picture(phones, task.name)
-      // A second try may ask for an SMS code again.
-      aheadMs += 61_000
-    }
+    if (faults.length > 0 || task.result?.state === 'fail') await picture(phones, task.name)
     const [kept, gone] = [phones.slice(0, older), phones.slice(older)]
     phones = kept
     await Promise.all(gone.map(({ context }) => context.close()))
