@@ -29,8 +29,8 @@ export function SheetHost({ route, children }: HostProps) {
       scroller.scrollTop = 0
       return
     }
-    const sheet = scroller.firstElementChild as HTMLElement
-    const gone = Math.min(1, -scroller.scrollTop / sheet.offsetHeight)
+    const place = scroller.firstElementChild as HTMLElement
+    const gone = Math.min(1, -scroller.scrollTop / place.offsetHeight)
     const barrier = scroller.previousElementSibling as HTMLElement
     barrier.style.opacity = gone > 0 ? String(1 - gone) : ''
     if (gone <= 0.99) return
@@ -51,8 +51,10 @@ export function SheetHost({ route, children }: HostProps) {
         onScrollEnd={hold(false)}
         onScroll={follow}
       >
-        <div class={css.sheetBody} data-moves="" data-lifts="">
-          {children}
+        <div class={css.sheetPlace}>
+          <div class={css.sheetBody} data-moves="" data-lifts="">
+            {children}
+          </div>
         </div>
         <Barrier route={route} area={css.beside} />
       </div>
