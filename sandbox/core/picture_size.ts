@@ -7,6 +7,7 @@ const MOST_SCANS = 100
 
 /** Whether phones can draw a file, as its head tells. What is no picture doesn't matter to them. */
 export function isDrawable(file: Buffer): boolean {
+  if (isBmp(file) || isAvif(file)) return false
   const [width, height] = sizeIn(file) ?? [0, 0]
   if (isJpeg(file) && file.toString('latin1').split('\xff\xda').length > MOST_SCANS) return false
   return width * height <= (mayMove(file) ? MOST_MOVING_PIXELS : MOST_PIXELS)
@@ -14,10 +15,19 @@ export function isDrawable(file: Buffer): boolean {
 
 const isJpeg = (file: Buffer): boolean => file.toString('latin1', 0, 2) === '\xff\xd8'
 
+/** The app never sends these two: it turns them into JPEG. */
+const isBmp = (file: Buffer): boolean => file.toString('latin1', 0, 2) === 'BM'
+
+/** Voices are of the same family of files; its first part lists the kinds that a file is. */
+function isAvif(file: Buffer): boolean {
+  if (file.toString('latin1', 4, 8) !== 'ftyp') return false
+  const end = file.readUInt32BE(0)
+  return /avi[fs]/.test(file.toString('latin1', 8, end > 8 ? end : file.length))
+}
+
 /** GIFs are there to move. The other kinds say so. */
 const mayMove = (file: Buffer): boolean =>
   file.toString('latin1', 0, 3) === 'GIF' ||
-  file.toString('latin1', 8, 12) === 'avis' ||
   (file.toString('latin1', 8, 16) === 'WEBPVP8X' && ((file[20] ?? 0) & 2) > 0) ||
   file.includes('\0\0\0\bacTL', 0, 'latin1')
 
@@ -26,12 +36,27 @@ function sizeIn(file: Buffer): readonly [width: number, height: number] | undefi
   if (file.length < 30) return undefined
   const name = (from: number, to: number) => file.toString('latin1', from, to)
   if (name(1, 4) === 'PNG') return [file.readUInt32BE(16), file.readUInt32BE(20)]
-  if (name(0, 3) === 'GIF') return [file.readUInt16LE(6), file.readUInt16LE(8)]
-  if (name(0, 2) === 'BM') return [file.readInt32LE(18), Math.abs(file.readInt32LE(22))]
+  if (name(0, 3) === 'GIF') return sizeInGif(file)
   if (isJpeg(file)) return sizeInJpeg(file)
   if (name(8, 12) === 'WEBP') return sizeInWebp(file, name(12, 16))
-  if (name(4, 8) === 'ftyp') return sizeInAvif(file)
   return undefined
+}
+
+/** Browsers enlarge the screen that a GIF names to its first frame; later frames are cut. */
+function sizeInGif(file: Buffer): readonly [number, number] {
+  const byte = (at: number) => file[at] ?? 0
+  const afterColours = (flags: number, at: number) => at + (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0)
+  let at = afterColours(byte(10), 13)
+  // Extensions come before it, each in blocks that begin with their length, up to an empty one.
+  while (byte(at) === 0x21) {
+    at += 2
+    while (byte(at) > 0) at += byte(at) + 1
+    at++
+  }
+  const [width, height] = [file.readUInt16LE(6), file.readUInt16LE(8)]
+  if (byte(at) !== 0x2c || at + 9 > file.length) return [width, height]
+  const [left, top, frameWidth, frameHeight] = [1, 3, 5, 7].map((field) => file.readUInt16LE(at + field))
+  return [Math.max(width, left! + frameWidth!), Math.max(height, top! + frameHeight!)]
 }
 
 function sizeInWebp(file: Buffer, kind: string): readonly [number, number] {
@@ -58,6 +83,3 @@ function largestAfter(
 const jpegFrame = /\xff[\xc0-\xcf]\0[\x0b\x11\x14]\x08/g
 const sizeInJpeg = (file: Buffer) =>
   largestAfter(file, jpegFrame, (at) => [file.readUInt16BE(at + 2), file.readUInt16BE(at)])
-
-const sizeInAvif = (file: Buffer) =>
-  largestAfter(file, /ispe\0{4}/g, (at) => [file.readUInt32BE(at), file.readUInt32BE(at + 4)])

@@ -1,4 +1,5 @@
 import { isLongerThan } from '../../src/lib_base/util/characters'
+import { isDrawable } from '../core/picture_size'
 import type { Content } from './message'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -8,8 +9,12 @@ const TEXT_LENGTH = 500
 /** Of a message as JSON. Room for its text as people see it: a family with its colours of skin takes 19 places. */
 const CONTENT_LIMIT = 10_000
 const THUMBNAIL_LIMIT = 100_000
+/** As Base64, with or without the beginning of a data address. */
 const isThumbnail = (value: unknown) =>
-  value === undefined || (isText(value) && value.length <= THUMBNAIL_LIMIT)
+  value === undefined ||
+  (isText(value) &&
+    value.length <= THUMBNAIL_LIMIT &&
+    isDrawable(Buffer.from(value.slice(value.indexOf(',') + 1), 'base64')))
 const isFile = (value: unknown) => isText(value) && value.startsWith('/media/im/')
 
 /** What people may send each other: which fields travel, and when the message is sound. */

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
+import { vastPng } from '../../tests/support/vast_png'
 import { Accounts } from '../accounts/accounts'
 import { serve } from '../serve'
 import { Blacklist } from './blacklist'
@@ -332,6 +333,10 @@ test('a picture is fetched from the address of whoever looks at it, and a page i
   const address = String(b.items[0]?.message.remote)
   expect(address.startsWith(`http://localhost:${port}/media/im/`)).toBe(true)
   expect(await (await fetch(address)).text()).toBe('bytes')
+  // The small copy that comes with it may be one that no phone can draw.
+  const thumbnail = vastPng(7200, 9600).toString('base64')
+  const vast = { messageType: 'image', remote, thumbnailBase64: `data:image/png;base64,${thumbnail}` }
+  expect((await a.ask('send', { targetId: bo.userId, key: '2', message: vast })).code).not.toBe(0)
 })
 
 test('a message on which the service fails is answered with that, and the line stays', async () => {

@@ -63,15 +63,25 @@ const vast = {
   webp: '524946460000000057454250565038580a000000000000007f3e007f3e00',
 }
 
+/** The beginning of a GIF whose screen is 1 × 1. Its first frame comes after two extensions, and tells the size. */
+function gifHead(...frame: readonly [left: number, top: number, width: number, height: number]): string {
+  const place = Buffer.from(Uint16Array.from(frame).buffer).toString('hex')
+  return `47494638396101000100800000000000ffffff21fe022c2c012c0021f90400000000002c${place}`
+}
+
 test('a picture that no phone can draw is refused', async () => {
+  const gifs = [gifHead(0, 0, 7000, 7000), gifHead(7000, 7000, 1, 1)]
+  // A phone sends neither BMP nor AVIF, whatever the file is called.
+  const rare = ['424d'.padEnd(40, '0'), '00000014667479706d69663100000000617669660000']
   const still = [moving.png.replace('6163544c', '74455874'), moving.webp.replace('0a00000002', '0a00000000')]
   const manyScans = `ffd8${'ffda0000'.repeat(100)}`
-  const sound = [vast.png.replaceAll('3e80', '0380'), ...still]
+  const voice = '00000014667479704d344120000000006d70343200006176696600'
+  const sound = [vast.png.replaceAll('3e80', '0380'), gifHead(0, 0, 700, 700), voice, ...still]
   const heads = [
     ['jpg', manyScans] as const,
     ...Object.entries(vast),
     ...Object.entries(moving),
-    ...sound.map((head) => ['png', head] as const),
+    ...[...gifs, ...rare, ...sound].map((head) => ['png', head] as const),
   ]
   for (const [extension, head] of heads) {
     const { data } = await presign('AVATAR', extension, 'anna')

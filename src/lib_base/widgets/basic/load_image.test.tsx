@@ -3,6 +3,8 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
 import { servicesReached } from '../../../platform/network/network'
+import { ImageUtils } from '../../image/image_utils'
+import type { ImageSource } from '../../util/image_source'
 import { LoadImage, SourceImage } from './load_image'
 
 test('a picture that is missing shows its error view, and the next address starts anew', async () => {
@@ -51,12 +53,15 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a picture of others that takes a gigabyte to draw shows its error view', async () => {
+test.each<readonly [string, number, ImageSource]>([
+  ['takes a gigabyte to draw', 16_000, { kind: 'memory', address: 'data:image/png,' }],
+  ['moves and is large', 3_000, { kind: 'network', url: 'https://example.com/a.GIF' }],
+])('a picture of others that %s shows its error view', async (_, side, source) => {
+  vi.spyOn(ImageUtils, 'open').mockResolvedValue({ src: 'data:image/png,', release: () => {} })
   const root = document.createElement('div')
-  const source = { kind: 'memory', address: 'data:image/png,' } as const
   await act(() => render(<SourceImage source={source} errorBuilder={() => '无图'} />, root))
   const image = root.querySelector('img')!
-  for (const side of ['naturalWidth', 'naturalHeight']) Object.defineProperty(image, side, { value: 16_000 })
+  for (const name of ['naturalWidth', 'naturalHeight']) Object.defineProperty(image, name, { value: side })
   await act(() => {
     image.dispatchEvent(new Event('load'))
   })

@@ -112,7 +112,7 @@ interface Fault {
 
 /** A file of others may be small, and take gigabytes to draw. */
 const mostPixels = 50_000_000
-/** From here on the browser takes longer than a frame. */
+/** From here on the browser takes longer than a frame, and a GIF asks for one many times a second. */
 const slowPixels = 4_000_000
 
 /** Who waited less than this saw nothing missing, so there is nothing to fade in. */
@@ -169,7 +169,7 @@ function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500,
       data-key={props.dataKey}
       onLoad={({ currentTarget: image }) => {
         const pixels = image.naturalWidth * image.naturalHeight
-        if (isOthers && pixels > mostPixels) {
+        if (isOthers && pixels > (/\.gif$/i.test(name) ? slowPixels : mostPixels)) {
           setBroken({ name, error: new PlatformError('pictureTooLarge'), src: image.src })
           return
         }
