@@ -127,6 +127,16 @@ export const refundedUnits = (order: Order): number =>
 
 export const unitsLeft = (order: Order): number => totalUnits(order) - refundedUnits(order)
 
+/** What somebody may ask money back for. A buyer whom customer service has refused units can't ask for those again. */
+export function refundableUnits(order: Order, userId: string): number {
+  if (userId !== order.buyerId) return unitsLeft(order)
+  const refused = order.refunds.filter(({ status }) => status === 'CLOSED')
+  return Math.max(
+    0,
+    refused.reduce((left, { units }) => left - units, unitsLeft(order)),
+  )
+}
+
 /** While customer service decides, a smaller refund would end the dispute, and with it the buyer's case. */
 export const leastRefund = (order: Order): number =>
   isDisputed(order) ? (order.refunds.at(-1)?.units ?? 1) : 1

@@ -18,6 +18,7 @@ import {
   orderNoOf,
   type Refund,
   type RefundReasons,
+  refundableUnits,
   refundedAmount,
   type StepCode,
   type Terms,
@@ -168,7 +169,7 @@ export class Orders {
     { units, ...reasons }: RefundReasons & { readonly units: number },
   ): Order {
     const order = this.#allow(id, userId, 'requestRefund')
-    const [least, most] = [leastRefund(order), unitsLeft(order)]
+    const [least, most] = [leastRefund(order), refundableUnits(order, userId)]
     if (!Number.isInteger(units) || units > most) throw new ApiError(400, `最多可退${most}单`)
     if (units < least) throw new ApiError(400, `至少退${least}单`)
     const refund: Refund = {

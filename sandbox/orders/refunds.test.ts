@@ -106,4 +106,14 @@ test('who got some money back can ask for the rest, and confirms nothing while c
   act(buyer, `/refunds/${refundId}/support`)
   expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: false, canConfirmComplete: false })
   expect(act(buyer, '/confirm-complete').code).toBe(409)
+
+  // Customer service has decided about that unit, and about no other one.
+  ask('', 'POST', '/api/sandbox/disputes', { id: orderId, action: 'refuse' })
+  expect(allowed()).toEqual({ canRequestRefund: true, canRequestSupport: false, canConfirmComplete: true })
+  expect(ask(buyer, 'GET', path).data.order.remainingRefundQuantity).toBe(1)
+  expect(act(buyer, '/refunds', { quantity: 2, ...reasons }).code).toBe(400)
+  const last = refund('reject').refund
+  act(buyer, `/refunds/${last.refundId}/support`)
+  ask('', 'POST', '/api/sandbox/disputes', { id: orderId, action: 'refuse' })
+  expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: false, canConfirmComplete: true })
 })

@@ -2,7 +2,14 @@ import { Accounts } from '../accounts/accounts'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { findSkill } from '../skills/catalogue'
-import { type Order, type OrderReview, refundedUnits, type StepCode, totalUnits, unitsLeft } from './order'
+import {
+  type Order,
+  type OrderReview,
+  refundableUnits,
+  refundedUnits,
+  type StepCode,
+  totalUnits,
+} from './order'
 import { Orders } from './orders'
 import { actions, actionsOf, deadlineOf, stageOf, wordsFor } from './stages'
 
@@ -39,7 +46,7 @@ export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
     quantity: order.quantity,
     totalServiceQuantity: totalUnits(order),
     refundedQuantity: refundedUnits(order),
-    remainingRefundQuantity: unitsLeft(order),
+    remainingRefundQuantity: refundableUnits(order, viewerId),
     payableAmountDiamond: order.payable,
     remark: order.remark,
     createTime: localTime(order.steps[0]?.at ?? 0),

@@ -1,4 +1,4 @@
-import { has, isDisputed, type Order, type Refund, refundedUnits } from './order'
+import { has, isDisputed, type Order, type Refund, refundableUnits, refundedUnits } from './order'
 
 export const actions = [
   'accept',
@@ -130,7 +130,7 @@ const wayOn: Readonly<Record<Refund['status'], Action | undefined>> = {
   PENDING: undefined,
   APPROVED: 'requestRefund',
   REJECTED: 'requestSupport',
-  CLOSED: undefined,
+  CLOSED: 'requestRefund',
 }
 
 const isWhole = (order: Order) => refundedUnits(order) === 0
@@ -138,9 +138,10 @@ const isWhole = (order: Order) => refundedUnits(order) === 0
 /** What goes only once, or not after something else. */
 const limits: Readonly<Partial<Record<Action, (order: Order, side: Side) => boolean>>> = {
   // After a refusal the companion may still give in.
-  requestRefund: ({ refunds }, side) => {
-    const refund = refunds.at(-1)
-    return side === 'companion' || !refund || wayOn[refund.status] === 'requestRefund'
+  requestRefund: (order, side) => {
+    const refund = order.refunds.at(-1)
+    if (side === 'companion' || !refund) return true
+    return wayOn[refund.status] === 'requestRefund' && refundableUnits(order, order.buyerId) > 0
   },
   requestSupport: ({ refunds }) => {
     const refund = refunds.at(-1)
