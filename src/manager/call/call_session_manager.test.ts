@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiRealNameAuthRequiredHandledException } from '../../lib_base/net/api_errors'
 import { toasts } from '../../lib_base/testing/toasts'
+import { blockChanges } from '../../service/social/block_changes'
 import { callCenterStatusText, callMiniOverlayData, callStatusPillText } from './call_texts'
 import { type CallPhone, CallTown } from './fake_call_town'
 
@@ -155,6 +156,15 @@ test('a stranger can’t end a call, fake one or disturb it', async () => {
   void town.carry('cem', 'ann', { type: 'cancel' })
   await moment()
   expect([ann.busy, toasts.splice(0)]).toEqual([[], []])
+})
+
+test('who blocks the other one is no longer on the air with them', async () => {
+  await talk()
+  blockChanges.emit({ userId: 'cem', isBlocked: true })
+  expect(ann.busy).toContain('microphone')
+  blockChanges.emit({ userId: 'bo', isBlocked: true })
+  await moment()
+  expect([ann.busy, bo.busy, toasts.splice(0)]).toEqual([[], [], ['对方已挂断']])
 })
 
 test('an invitation that waited at the service rings only while its call may be on', async () => {

@@ -23,6 +23,7 @@ import { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gateway'
 import { ImProfileStore } from '../../service/im/im_profile_store'
 import { AppPermissionService } from '../../service/permission/app_permission_service'
 import { AppScreenAwakeService } from '../../service/screen/app_screen_awake_service'
+import { whenBlocked } from '../../service/social/block_changes'
 import { readCachedServerNowUtc } from '../../service/system/server_time'
 import { ImSessionManager } from '../im/im_session_manager'
 import { MediaFloatingOverlayService } from '../media/media_floating_overlay_service'
@@ -96,6 +97,9 @@ export class CallSessionManager extends Lifetime {
     const hangUp = () => this.call?.hangUp()
     this.#users.hooks.endCall = hangUp
     this.own(this.#onAppLeft(hangUp))
+    whenBlocked(this, (userId) => {
+      if (userId === this.call?.peerUserId) hangUp()
+    })
     // Only one window of a phone gets messages, and that needn't be the one with the call.
     this.#preferences.onChangeElsewhere(signalKey, () => {
       const signal = asMap(parseJson(this.#preferences.get(signalKey) ?? '{}'))
