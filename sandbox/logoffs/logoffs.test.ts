@@ -3,6 +3,7 @@ import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Companions } from '../companions/companions'
+import { Posts } from '../posts/posts'
 import { Diamonds } from '../wallet/diamonds'
 import { Logoffs } from './logoffs'
 
@@ -47,9 +48,13 @@ test('an account that somebody counts on stays; another ends after a week, unles
   expect(accounts.findSession(token)).toBeUndefined()
   pass(6 * DAY)
   signIn(userId)
+  const posts = sandbox.service(Posts)
+  for (const authorUserId of [userId, companion, companion])
+    sandbox.world.transaction(() => posts.publish({ authorUserId, text: '在吗', imageUrls: [], skillId: '' }))
   pass(DAY)
   expect(accounts.findBy('mobile', mobile)?.userId).toBe(userId)
   expect([accounts.find(companion)?.mobile, companions.publishedSkillsOf(companion)]).toEqual(['', []])
+  expect([userId, companion].map((id) => posts.by(id).length)).toEqual([1, 0])
 })
 
 test('whose account has ended can prove their name for another', () => {

@@ -7,6 +7,7 @@ import { isOpenInvite } from '../invite_orders/invite_order'
 import { InviteOrders } from '../invite_orders/invite_orders'
 import { Orders } from '../orders/orders'
 import { isOpen } from '../orders/stages'
+import { Posts } from '../posts/posts'
 import { RealPeople } from '../verification/real_people'
 import { Diamonds } from '../wallet/diamonds'
 import { Income, yuanText } from '../wallet/income'
@@ -68,6 +69,8 @@ export class Logoffs {
         showsOnline: false,
       })
     }
+    const posts = this.#sandbox.service(Posts)
+    for (const { id } of [...posts.by(userId)]) posts.delete(id)
     this.#sandbox.service(RealPeople).forget(userId)
     this.#accounts.close(userId)
     this.#waiting.delete(userId)
