@@ -49,6 +49,18 @@ test('nobody pays another price than the one on the button, whichever window sho
   expect(openWindow().order().code).toBe(0)
 })
 
+test('a phone whose clock is a little behind can order at the price that it has just been told', () => {
+  const [buyer = '', , companion = ''] = people()
+  const { wish, setPrice } = serviceOf(companion)
+  for (const price of [5, 55]) {
+    setPrice(price)
+    now += 60_000
+    ask(buyer, 'POST', `${root}/quote`, wish)
+  }
+  const clientRequestId = `direct_1_none_${(now - 1000) * 1000}`
+  expect(ask(buyer, 'POST', root, { ...wish, clientRequestId }).data.payableAmountDiamond).toBe(55)
+})
+
 test.each([1e9, -5, 0, 2.7, 'x', null])(
   'nobody orders %j units, whatever the price list makes of it',
   (quantity) => {

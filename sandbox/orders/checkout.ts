@@ -11,6 +11,9 @@ import { type Price, priceOf, type Wish } from './pricing'
 /** Nobody means more at once. */
 const MOST_UNITS = 99
 
+/** So far a phone's clock may be behind, in milliseconds: then the time of its requests is before what it was told. */
+const CLOCK_LAG = 1500
+
 /** A price, and from when on a buyer was told it. */
 interface ToldPrice {
   readonly payable: number
@@ -56,7 +59,7 @@ export class Checkout {
     const { terms } = this.#price(buyerId, wish)
     refuseUnfit(this.#sandbox, buyerId, terms)
     // Nobody pays another price than the one on the button: the last that was told before the button's id was made.
-    const seenAt = timeIn(clientRequestId)
+    const seenAt = timeIn(clientRequestId) + CLOCK_LAG
     const seen = this.#told.get(keyOf(buyerId, wish, terms))?.findLast(({ since }) => since <= seenAt)
     if (seen && seen.payable !== terms.payable) throw new ApiError(409, '价格有变动，请返回后重新下单')
     return this.#orders.open(buyerId, terms, clientRequestId)
