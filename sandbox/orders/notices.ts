@@ -75,7 +75,8 @@ interface Button {
 
 const toOrder = (text: string): Button => ({ text, path: '/orders/detail' })
 const toOthers: Button = { text: '看看其他陪玩师', path: '/home/all-skills' }
-const toServedOrders: Button = { text: '查看陪玩订单', path: '/orders/center?initialTab=COMPANION' }
+// The list of served orders is empty for companions who are players just now.
+const toServedOrder = toOrder('查看陪玩订单')
 
 /** What the reader may want to do next. */
 const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion?: Button }>>> = {
@@ -85,8 +86,8 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   // The order's own page has no room for it once there was a refund.
   COMPLETE_REQUESTED: { toBuyer: { text: '去确认', path: '/orders/center' } },
   REFUSED: { toBuyer: toOthers },
-  CANCELED: { toCompanion: toServedOrders },
-  EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrders },
+  CANCELED: { toCompanion: toServedOrder },
+  EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrder },
   COMPLETED: { toBuyer: toOrder('去评价'), toCompanion: { text: '查看收入', path: '/wallet/income' } },
   BUYER_REVIEWED: { toCompanion: toOrder('查看评价') },
   COMPANION_REVIEWED: { toBuyer: toOrder('查看评价') },

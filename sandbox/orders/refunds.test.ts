@@ -117,3 +117,9 @@ test('who got some money back can ask for the rest, and confirms nothing while c
   ask('', 'POST', '/api/sandbox/disputes', { id: orderId, action: 'refuse' })
   expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: false, canConfirmComplete: true })
 })
+
+test('a companion finds the order that was cancelled, also while they are a player', () => {
+  const [buyer = '', , , companion = ''] = people()
+  ask(buyer, 'POST', `${root}/${place(buyer, companion, 1)}/cancel`, { reason: '不想要了' })
+  expect(lastNews(companion)).toMatch(/取消了.*"\/orders\/detail"/)
+})
