@@ -20,6 +20,7 @@ export type GoneReason = 'KICKED' | 'BLACKLISTED' | 'HEARTBEAT_KICK'
 
 /** Who comes into a room, stays there by heartbeats, and goes. */
 export class Stays {
+  /** Somebody has come into a room, and hears what is said there. */
   readonly entered = new EventStream<{ readonly roomId: string; readonly userId: string }>()
   readonly #sandbox: Sandbox
   readonly #rooms: Rooms
@@ -32,7 +33,7 @@ export class Stays {
   /** Seconds since a phone was last heard of, counted, so that a sandbox that stood still drops nobody. */
   readonly #silence = new Map<string, number>()
   /** Where users have come last, until their phones are in the chatroom. */
-  readonly #arrivals = new Map<string, { roomId: string; at: number; isGreeted?: true }>()
+  readonly #arrivals = new Map<string, { roomId: string; at: number; isBack?: true; isGreeted?: true }>()
   /** Why somebody is no longer in a room, for a phone that still believes to be. */
   readonly #gone = new Map<string, GoneReason>()
 
@@ -122,14 +123,13 @@ export class Stays {
     if (known?.deviceId === deviceId) {
       // They may have been on the way elsewhere, and come back.
       if (this.#arrivals.get(userId)?.roomId !== room.id)
-        this.#arrivals.set(userId, { ...arrival, isGreeted: true })
+        this.#arrivals.set(userId, { ...arrival, isBack: true, isGreeted: true })
       return
     }
     // Who has sat there since the beginning comes in like anybody else once they have a phone.
     const others = withoutMember(room, userId)
     this.#rooms.change(room.id, { ...others, members: [...others.members, { userId, deviceId }] })
     this.#arrivals.set(userId, arrival)
-    this.entered.emit({ roomId: room.id, userId })
   }
 
   /**
@@ -139,14 +139,16 @@ export class Stays {
    */
   #greet(): void {
     for (const [userId, arrival] of this.#arrivals) {
-      const { roomId, at, isGreeted } = arrival
+      const { roomId, at, isBack, isGreeted } = arrival
       const room = this.#rooms.find(roomId)
       const isHere = room !== undefined && memberOf(room, userId) !== undefined
       const isListening = this.#im.rooms.members(roomId).has(userId)
       if (!isHere || isListening) this.#arrivals.delete(userId)
       if (!isHere) continue
-      if (isListening) this.#leaveOthers(roomId, userId)
-      else if (this.#sandbox.now() - at < GREETING_LIMIT_MS) continue
+      if (isListening) {
+        this.#leaveOthers(roomId, userId)
+        if (!isBack) this.entered.emit({ roomId, userId })
+      } else if (this.#sandbox.now() - at < GREETING_LIMIT_MS) continue
       if (isGreeted) continue
       arrival.isGreeted = true
       const name = this.#accounts.find(userId)?.nickname ?? ''

@@ -24,8 +24,21 @@ let folder = ''
 let sandbox: Sandbox
 let me = ''
 
+/** What the back end does again and again by itself. */
+let upkeep: { ms: number; run: () => void }[] = []
+
 const open = () => {
-  sandbox = createSandbox({ folder, isLively: true, now: () => now, print: (line) => faults.push(line) })
+  upkeep = []
+  sandbox = createSandbox({
+    folder,
+    isLively: true,
+    now: () => now,
+    every: (ms, run) => {
+      upkeep.push({ ms, run })
+      return () => {}
+    },
+    print: (line) => faults.push(line),
+  })
 }
 const faults: string[] = []
 beforeEach(() => {
@@ -44,6 +57,7 @@ afterEach(() => {
 const pass = (seconds: number) => {
   for (let second = 0; second < seconds; second++) {
     now += 1000
+    for (const { ms, run } of upkeep) if (now % ms < 1000) run()
     sandbox.service(TownLife).live()
   }
 }
@@ -222,9 +236,11 @@ test('some return a follow, and somebody greets who comes into a room', () => {
   const rooms = sandbox.service(Rooms).all()
   for (const { id } of rooms) {
     ask('POST', `live-rooms/${id}/join`)
+    // The phone is slow, and nobody talks to who can't hear it yet.
+    pass(8)
     im.rooms.join(id, me)
+    pass(31)
   }
-  pass(30)
   const countOf = (type: string) => frames.filter((frame) => frame.includes(type)).length
   // Not where all are away.
   expect(countOf('SEND_MESSAGE')).toBeGreaterThan(rooms.length * 0.8)
