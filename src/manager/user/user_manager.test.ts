@@ -64,6 +64,24 @@ test('a record from before, with its tokens inside, keeps them', async () => {
   expect(manager.token).toBe('token-a')
 })
 
+test.each(['veltrano_user_im_token_v1', 'veltrano_user_token_v1'])(
+  'a save that fails once at %s is made up for by the next one',
+  async (name) => {
+    const { write } = secrets
+    secrets.write = async (key, value) => {
+      if (key === name) throw new Error('full')
+      await write(key, value)
+    }
+    const manager = start()
+    await manager.saveUser(anna)
+    secrets.write = write
+    await manager.saveUser(anna.copyWith({ diamonds: 6 }))
+    const next = start()
+    await next.restored
+    expect([next.token, next.user.imToken, next.user.diamonds]).toEqual(['token-a', 'im-a', 6])
+  },
+)
+
 test('a logout during a save leaves nothing of the user, and a sign-in after it stays', async () => {
   const manager = start()
   const saves = [manager.saveUser(anna), manager.saveUser(anna.copyWith({ diamonds: 6 }))]

@@ -68,9 +68,10 @@ export class UserStore {
       const isSignIn = user.userId !== this.#own?.userId
       const isSignedOut = this.#preferences.get(userKey) === undefined
       if (!isSignIn && (isSignedOut || (await this.#isReplaced()))) return
+      // Once the sign-in's own token has changed, the rest must follow: the next save would take it for another window's.
+      await this.#keepSecret(imTokenKey, user.imToken)
       await this.#keepSecret(tokenKey, user.token)
       this.#own = user
-      await this.#keepSecret(imTokenKey, user.imToken)
       this.#preferences.set(userKey, JSON.stringify({ ...user.toJson(), token: '', imToken: '' }))
     }, 'user cache write failed')
   }
