@@ -276,38 +276,46 @@ describe.each(ways)('over %s', (_, chosen) => {
     expect(await historyOf(ann, bo.userId)).toEqual(['在吗', '？'])
   })
 
-  test.each([
-    ['the chat is read again', false],
-    ['the phone begins its history anew', true],
-  ])('a message whose answer was lost turns out to be sent when %s', async (_, isNewStore) => {
-    const [ann, bo] = [await person('a'), await person('b')]
-    const line = await newLine()
-    const read = () =>
-      ann.page.evaluate(async (targetId) => {
-        const chat = { conversationType: 'private', targetId } as const
-        return [
-          await im.gateway.getMessages(chat, 'localThenRemote', 0),
-          await im.gateway.getConversations(0),
-        ] as const
-      }, bo.userId)
-    await goOnline(ann, `http://localhost:${line.port}`)
-    await goOnline(bo)
-    await sendText(ann, bo.userId, '你好')
-    // From now on the phone knows that it has all of the chat.
-    await read()
-    line.set('deaf')
-    void sendText(ann, bo.userId, '在吗').catch(() => {})
-    await expect.poll(() => textsOf(bo)).toEqual(['你好', '在吗'])
-    await ann.page.reload()
-    await start(ann.page)
-    // As after a time on another phone.
-    if (isNewStore) town.sandbox.service(Mailboxes).beginStore(ann.userId)
-    await goOnline(ann)
-    const [messages, conversations] = await read()
-    const sent = { text: '在吗', sentStatus: 'sent', localExtra: 'key 在吗' }
-    expect(messages).toMatchObject([sent, { text: '你好' }])
-    expect(conversations).toMatchObject([{ lastMessage: sent }])
-  })
+  test.each<[string, { isNewStore?: true; behindMs?: number }]>([
+    ['the chat is read again', {}],
+    ['the phone begins its history anew', { isNewStore: true }],
+    ['the clock of the phone was behind', { behindMs: 60_000 }],
+  ])(
+    'a message whose answer was lost turns out to be sent when %s',
+    async (_, { isNewStore, behindMs = 0 }) => {
+      const [ann, bo] = [await person('a'), await person('b')]
+      const line = await newLine()
+      const read = () =>
+        ann.page.evaluate(async (targetId) => {
+          const chat = { conversationType: 'private', targetId } as const
+          return [
+            await im.gateway.getMessages(chat, 'localThenRemote', 0),
+            await im.gateway.getConversations(0),
+          ] as const
+        }, bo.userId)
+      await goOnline(ann, `http://localhost:${line.port}`)
+      await goOnline(bo)
+      await sendText(ann, bo.userId, '你好')
+      // From now on the phone knows that it has all of the chat.
+      await read()
+      await ann.page.evaluate((behindMs) => {
+        const { now } = Date
+        Date.now = () => now() - behindMs
+      }, behindMs)
+      line.set('deaf')
+      void sendText(ann, bo.userId, '在吗').catch(() => {})
+      await expect.poll(() => textsOf(bo)).toEqual(['你好', '在吗'])
+      await ann.page.reload()
+      await start(ann.page)
+      // As after a time on another phone.
+      if (isNewStore) town.sandbox.service(Mailboxes).beginStore(ann.userId)
+      await goOnline(ann)
+      const [messages, conversations] = await read()
+      const sent = { text: '在吗', sentStatus: 'sent', localExtra: 'key 在吗' }
+      expect(messages).toMatchObject([sent, { text: '你好' }])
+      expect(conversations).toMatchObject([{ lastMessage: sent }])
+    },
+  )
 
   test('on a phone without any room left people write, hear and read all the same', async () => {
     const [ann, bo] = [await person('a'), await person('b')]

@@ -204,12 +204,13 @@ export class ImStore {
   /** Takes in a part of the service's history that reaches back to the given time. */
   addHistory(id: ImConversationId, history: readonly ImServedMessage[], completeFrom: number): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
-      const added = await Promise.all(history.map((message) => addMessage(messages, this.deviceId, message)))
-      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      await Promise.all(history.map((message) => addMessage(messages, this.deviceId, message)))
+      const place = placeOf(id)
+      const row = await resultOf<ConversationRow | undefined>(rows.get(place))
       if (!row) return
-      // It may turn out that the last message, to which no answer came, was sent.
-      const last = added.find(({ messageId }) => messageId === row.lastMessage?.messageId)
-      rows.put({ ...row, completeFrom, lastMessage: last ?? row.lastMessage })
+      // It may turn out that a message to which no answer came was sent, and is the last one.
+      const lastMessage = row.lastMessage && (await newestIn(messages, place))
+      rows.put({ ...row, completeFrom, lastMessage })
     })
   }
 
