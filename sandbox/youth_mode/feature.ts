@@ -1,6 +1,7 @@
 import { Accounts } from '../accounts/accounts'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
+import { addYouthModeDesk } from './youth_mode_desk'
 
 const MOST_FAULTS = 5
 
@@ -25,4 +26,5 @@ export function install(sandbox: Sandbox): void {
     accounts.update(userId, { youthModePassword })
     return youthModePassword
   })
+  addYouthModeDesk(sandbox)
 }

@@ -23,4 +23,8 @@ test('youth mode goes on with a password, and off with that one only', async () 
   expect((await submit(first)).msg).toBe('密码错误次数过多，请1分钟后再试')
   now += 60_000
   expect((await submit(first)).code).toBe(0)
+
+  await submit(first)
+  await backEnd.call('POST', '/api/sandbox/youth-mode', { body: { user: userId } })
+  expect(stored()).toBe('')
 })

@@ -11,7 +11,7 @@ export function addDesk(sandbox: Sandbox, parts: Readonly<Record<string, Value<o
       title: '后台',
       body: `
 <h1>后台</h1>
-<p class="hint">改动立即保存，应用下次启动或刷新页面时生效。<a href="/desk/logs">查看用户日志</a> · <a href="/desk/refunds">处理退款纠纷</a> · <a href="/desk/withdrawals">审核提现</a> · <a href="/desk/rooms">语音房黑名单</a> · <a href="/desk/profiles">审核资料</a> · <a href="/desk/companions">审核陪玩师</a> · <a href="/desk/reports">举报与反馈</a></p>
+<p class="hint">改动立即保存，应用下次启动或刷新页面时生效。<a href="/desk/logs">查看用户日志</a> · <a href="/desk/refunds">处理退款纠纷</a> · <a href="/desk/withdrawals">审核提现</a> · <a href="/desk/rooms">语音房黑名单</a> · <a href="/desk/youth-mode">青少年模式</a> · <a href="/desk/profiles">审核资料</a> · <a href="/desk/companions">审核陪玩师</a> · <a href="/desk/reports">举报与反馈</a></p>
 ${Object.entries(parts)
   .map(
     ([name, { value }]) => `<form data-name="${name}"><h2>${name}</h2>

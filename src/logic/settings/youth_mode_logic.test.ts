@@ -99,6 +99,18 @@ test('what another phone has switched off is off after the next sign-in', async 
   expect(open().logic.isEnabled).toBe(false)
 })
 
+test('who has forgotten the password gets out with any, once support has lifted the lock', async () => {
+  const { account, http, users, open } = await phone(digestOf1234)
+  const { press } = open()
+  http.on('GET /api/v1/users/get-info', () => new ApiResult(502))
+  expect(await press('1111')).toEqual(['disable', '密码错误，请重新输入'])
+  http.on('GET /api/v1/users/get-info', () => account)
+  expect(await press('1111')).toEqual(['disable', '密码错误，请重新输入'])
+  account.youthModePassword = ''
+  expect(await press('1111')).toEqual(['disable', '青少年模式已关闭'])
+  expect([users.isInYouthMode, account.youthModePassword]).toEqual([false, ''])
+})
+
 test('whatever answer tells of it ends all else at once', async () => {
   const { account, users, routes } = await phone()
   const ended: string[] = []

@@ -88,14 +88,18 @@ export class YouthModeLogic extends BaseLogic {
   async #submit(hash: string): Promise<boolean> {
     const { session } = this.#users
     const { passwordHash: before, isEnabled } = this
-    if (isEnabled && hash !== before) {
+    const isWrong = isEnabled && hash !== before
+    // One request switches both ways. After a lost answer it would undo what the one before it did. And support may have
+    // lifted a lock whose password is forgotten; without a line a wrong one is just wrong.
+    const known = await loadCurrentUserProfileFromServer(this.api).catch((error: unknown) => {
+      if (!isWrong) throw error
+    })
+    if (known && !(await session.merge(known, 'account'))) return false
+    if (this.passwordHash !== before) return true
+    if (isWrong) {
       AppToast.show('密码错误，请重新输入')
       return false
     }
-    // One request switches both ways. After a lost answer it would undo what the one before it did.
-    const known = await loadCurrentUserProfileFromServer(this.api)
-    if (!(await session.merge(known, 'account'))) return false
-    if (this.passwordHash !== before) return true
     const answer = await switchYouthMode(hash, this.api)
     return session.change({ youthModePassword: isEnabled ? '' : answer || hash })
   }
