@@ -72,6 +72,17 @@ const names = [
 ]
 const values = [...names, null, true, -1, 0.5, 1e308, [], [null], {}, { a: { b: [] } }]
 
+test('a web page that can’t be opened says why', async () => {
+  const { webPort } = backEnd.sandbox
+  for (const [path, status, title] of [
+    ['/outside/wechat?app=http://elsewhere', 400, '来源应用不正确'],
+    ['/nowhere', 404, '页面不存在'],
+  ] as const) {
+    const reply = await fetch(`http://localhost:${webPort}${path}`)
+    expect([reply.status, await reply.text()]).toEqual([status, expect.stringContaining(`<h1>${title}</h1>`)])
+  }
+})
+
 test('nothing that anybody sends ends the back end or spoils what it answers', async () => {
   const dice = new Dice(5)
   const { sandbox, origin } = backEnd

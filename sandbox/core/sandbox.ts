@@ -172,10 +172,16 @@ export class Sandbox {
   async handleWebPage(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const render = this.#findWebPage(pathOf(request))
     if (!render && (await this.handle(request, response))) return
-    const page = render ? this.world.transaction(() => render(request)) : missingPage()
-    response.statusCode = render ? 200 : 404
     response.setHeader('Content-Type', 'text/html; charset=utf-8')
-    sendText(request, response, page)
+    try {
+      if (!render) throw new ApiError(404, '页面不存在')
+      const page = this.world.transaction(() => render(request))
+      sendText(request, response, page)
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      response.statusCode = error.code
+      sendText(request, response, missingPage(error.message))
+    }
   }
 
   /** False when no feature speaks on this path. */

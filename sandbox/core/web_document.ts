@@ -44,11 +44,8 @@ const postAsUser = (path, body = {}) => {
 }`
 
 /** What a link shows that leads nowhere. */
-export const missingPage = () =>
-  webDocument({
-    title: '页面不存在',
-    body: '<h1>页面不存在</h1><p class="hint">这个链接可能已经失效</p>',
-  })
+export const missingPage = (title = '页面不存在') =>
+  webDocument({ title, body: `<h1>${escapeHtml(title)}</h1><p class="hint">这个链接可能已经失效</p>` })
 
 /** What users have sent along as a proof. Each picture opens whole. */
 export const showEvidence = (urls: readonly string[]): string =>
