@@ -154,14 +154,15 @@ const accountOf = (
     actionType: needSign ? 'continueSign' : 'verifyStatus',
   })
 
-/** Of a WeChat account nobody knows the number: there it is any that wasn't `known` before. */
+/** One that has come since, and not one that the user had all along. Of a WeChat account nobody knows the number. */
 const isThat = (
   { type, accountNo }: AddWithdrawAccountReq,
   account: WithdrawAccountItem,
   known: ReadonlySet<string>,
 ): boolean =>
   account.type === type &&
-  (type === 'wechat' ? !known.has(account.id) : account.accountNo === accountNo.trim())
+  !known.has(account.id) &&
+  (type === 'wechat' || account.accountNo === accountNo.trim())
 
 const answerFor = ({ id, actionType, signUrl }: WithdrawAccountItem) =>
   AddWithdrawAccountResp.fromJson({ accountId: id, needSign: actionType === 'continueSign', signUrl })
