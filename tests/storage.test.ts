@@ -80,6 +80,27 @@ test('the address of a file shows it as it was, even after the file has changed'
   expect(texts).toEqual(['old', 'old', undefined])
 })
 
+test('where the browser keeps no blobs, as in Safari’s private windows, files last and are read all the same', async () => {
+  const window = await bench.open()
+  const found = await files(window, async ({ fileStore }) => {
+    const { add } = IDBObjectStore.prototype
+    await fileStore.write('/own/a.png', new Blob(['kept before'], { type: 'image/png' }))
+    IDBObjectStore.prototype.add = function (part) {
+      if (part.content instanceof Blob) throw new DOMException('Blobs are not supported', 'DataCloneError')
+      return add.call(this, part)
+    }
+    const texts = [await (await fileStore.read('/own/a.png'))?.text()]
+    for (const text of ['first', 'second'])
+      await fileStore.write('/own/a.png', new Blob([text], { type: 'image/png' }))
+    const file = await fileStore.read('/own/a.png')
+    texts.push(file?.type, await file?.text())
+    const sizes = (await fileStore.list('/own')).map(({ size }) => size)
+    await fileStore.delete('/own/a.png')
+    return [...texts, sizes, await fileStore.read('/own/a.png')]
+  })
+  expect(found).toEqual(['kept before', 'image/png', 'second', [6], undefined])
+})
+
 test('a secret outlives the window, another window can read it, and the disk holds no word of it', async () => {
   const [first, second] = [await bench.open(), await bench.open()]
   await Promise.all([

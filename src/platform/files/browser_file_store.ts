@@ -12,9 +12,16 @@ const DAY_MS = 24 * 60 * 60 * 1000
 /** A file is one part or, when texts were appended, several in the order of their numbers. */
 interface Part {
   readonly path: string
-  readonly content: Blob | string
+  /** Undefined where the browser refuses to keep a blob: its bytes stand apart, so that a list needn't read them. */
+  readonly content: Blob | string | undefined
   readonly size: number
   readonly modifiedAt: number
+}
+
+/** Has its file's path for a key. */
+interface Bytes {
+  readonly bytes: ArrayBuffer
+  readonly type: string
 }
 
 const partOf = (path: string, content: Blob | string): Part => ({
@@ -36,15 +43,30 @@ class DatabaseFileStore implements FileStore {
   constructor(private readonly database: IDBDatabase) {}
 
   async read(path: string): Promise<Blob | undefined> {
-    const parts: Part[] = await resultOf(this.#parts('readonly').index('path').getAll(normalizePath(path)))
+    const name = normalizePath(path)
+    const store = this.#parts('readonly')
+    const parts: Part[] = await resultOf(store.index('path').getAll(name))
     const [first] = parts
     if (parts.length === 1 && first?.content instanceof Blob) return first.content
-    return first && new Blob(parts.map((part) => part.content))
+    const isApart = first !== undefined && first.content === undefined
+    const apart: Bytes | undefined = isApart ? await resultOf(store.get(name)) : undefined
+    const contents = parts.map(({ content }) => content ?? apart?.bytes ?? '')
+    return first && new Blob(contents, { type: apart?.type })
   }
 
   async write(path: string, content: Blob | string): Promise<void> {
-    const part = partOf(normalizePath(path), content)
-    await this.#replace(part.path, part)
+    const name = normalizePath(path)
+    if (!(content instanceof Blob)) return this.#replace(name, partOf(name, content))
+    // Private windows of older Chromium can't read a picked file back, but a blob of it.
+    const part = partOf(name, new Blob([content], { type: content.type }))
+    try {
+      await this.#replace(name, part)
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'QuotaExceededError') throw error
+      // Private windows of Safari keep no blobs.
+      const bytes = { bytes: await content.arrayBuffer(), type: content.type }
+      await this.#replace(name, { ...part, content: undefined }, bytes)
+    }
   }
 
   async append(path: string, text: string): Promise<void> {
@@ -70,13 +92,16 @@ class DatabaseFileStore implements FileStore {
     return [...files.values()]
   }
 
-  async #replace(range: string | IDBKeyRange, part?: Part): Promise<void> {
+  async #replace(path: string, part?: Part, bytes?: Bytes): Promise<void> {
     const parts = this.#parts('readwrite')
-    const keys = parts.index('path').getAllKeys(range)
+    // Before all else: where this is refused, nothing changes.
+    const added = part && parts.add(part)
+    const keys = parts.index('path').getAllKeys(path)
     keys.onsuccess = () => {
-      for (const key of keys.result) parts.delete(key)
-      if (part) parts.add(part)
+      for (const key of keys.result) if (key !== added?.result) parts.delete(key)
     }
+    if (bytes) parts.put(bytes, path)
+    else parts.delete(path)
     await committed(parts.transaction)
   }
 
