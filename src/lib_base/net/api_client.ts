@@ -150,8 +150,8 @@ export class ApiClient {
   }
 
   #urlOf({ path, queryParameters }: SentRequest): string {
-    const query = new URLSearchParams(queryParameters)
-    return `${this.#baseUrl}${path}${query.size > 0 ? `?${query}` : ''}`
+    const query = String(new URLSearchParams(queryParameters))
+    return `${this.#baseUrl}${path}${query && `?${query}`}`
   }
 
   async #commonHeaders(traceId: string): Promise<Record<string, string>> {
