@@ -1,5 +1,6 @@
 import { defineConfig, type Plugin } from 'vite'
 import { assets } from './scripts/assets_plugin.ts'
+import { codeFetchedFirst } from './scripts/code_fetched_first.ts'
 import { codeSplitting } from './scripts/code_splitting.ts'
 
 /** The chat's official kit asks for it under Node alone. */
@@ -12,7 +13,7 @@ const noPath: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [assets, noPath],
+  plugins: [assets, noPath, codeFetchedFirst],
   // Tests, too, build the app as users get it.
   oxc: { jsx: { development: false } },
   build: {
@@ -26,6 +27,7 @@ export default defineConfig({
       experimental: { onDemandWrapping: true },
     },
   },
+  worker: { rolldownOptions: { checks: { bundlerTimings: false } } },
   optimizeDeps: {
     // The search for packages reads neither tsconfig.json nor what stands above. One that it misses breaks the first page.
     rolldownOptions: { transform: { jsx: { importSource: 'preact', development: false } } },
