@@ -146,6 +146,39 @@ test('whose line loses the first files is asked to try again', async () => {
   }
 })
 
+test('an older browser gets the functions that it lacks, and one that lacks more says that it is too old', async () => {
+  const phone = await town.phone()
+  const results = () =>
+    phone.evaluate(() => {
+      const upload = new AbortController()
+      const signal = AbortSignal.any([upload.signal, new AbortController().signal])
+      upload.abort('cancelled')
+      return [
+        [signal.reason, AbortSignal.any([AbortSignal.abort('before')]).reason],
+        ['http://a', '/a', ''].map((url) => [URL.canParse(url), URL.canParse(url, 'http://b')]),
+        [[3, 1, 2].toSorted(), [3, 1, 2].toSorted((a, b) => b - a), [3, 1, 2].toReversed()],
+        [[3, 1, 2].toSpliced(1, 1, 8, 9), [3, 1, 2].with(-1, 9)],
+      ]
+    })
+  const expected = await results()
+  await phone.addInitScript(() => {
+    Reflect.deleteProperty(URL, 'canParse')
+    Reflect.deleteProperty(AbortSignal, 'any')
+    for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with'])
+      Reflect.deleteProperty(Array.prototype, name)
+  })
+  await phone.reload()
+  await phone.getByText('欢迎来到玩伴').waitFor()
+  expect(await results()).toEqual(expected)
+
+  await phone.addInitScript(() => Reflect.deleteProperty(window, 'OffscreenCanvas'))
+  const calls = callsOf(phone)
+  await phone.reload()
+  await phone.getByText('手机的浏览器版本过低，请更新系统或浏览器后再打开').waitFor()
+  expect(await phone.locator('body > *').count()).toBe(2)
+  expect(calls).toEqual([])
+})
+
 test('the first answers of the home are asked for with the configuration, once', async () => {
   const phone = await town.resident()
   const calls = callsOf(phone)

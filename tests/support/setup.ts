@@ -64,7 +64,11 @@ const startWorkbench = async () => {
         name: 'workbench-page',
         configureServer: ({ middlewares }) => {
           middlewares.use('/workbench', (_, response) => {
-            response.setHeader('Content-Type', 'text/html').end('<!doctype html><title>workbench</title>')
+            response
+              .setHeader('Content-Type', 'text/html')
+              .end(
+                '<!doctype html><title>workbench</title><script src="/src/assets/startup/older_browser.js"></script>',
+              )
           })
         },
       },

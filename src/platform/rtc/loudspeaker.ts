@@ -20,7 +20,7 @@ export class Loudspeaker {
     const player = new Audio()
     this.#players.set(uid, player)
     player.srcObject = new MediaStream([track])
-    if (this.#outputId !== '') void player.setSinkId(this.#outputId).catch(() => {})
+    if (this.#outputId !== '') void player.setSinkId?.(this.#outputId).catch(() => {})
     void player.play().catch(() => {})
   }
 
