@@ -79,7 +79,7 @@ function MessageSheet({ sheet, messages, startsWithEmoji }: MessageSheetProps) {
             onClick={() => composer.toggleEmoji()}
           >
             <i
-              style={{ maskImage: `url("${assetUrl('assets/live_room/icons/audio_room_emoji_icon.webp')}")` }}
+              style={{ '--icon': `url("${assetUrl('assets/live_room/icons/audio_room_emoji_icon.webp')}")` }}
             />
           </button>
         </div>
