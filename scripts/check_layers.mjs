@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
+import { findTooNew } from './check_browsers.mjs'
 
 /** Bottom first: a file imports from its own layer and those before it. */
 const layers = [
@@ -63,6 +64,7 @@ for (const folder of ['src', 'sandbox']) {
 }
 const circle = findCircle()
 if (circle) faults.push(`${circle.join(' imports ')}: none of them can run first`)
+faults.push(...findTooNew())
 for (const fault of faults) console.error(fault)
 process.exit(faults.length > 0 ? 1 : 0)
 

@@ -38,7 +38,7 @@ add(Array.prototype, {
   with: ofCopy((copy, index, value) => copy.splice(index, 1, value)),
 })
 
-// What is dragged has its fixed place already, and only has to lie above the rest.
+// What is dragged is a popover with a fixed place, which only has to lie above the rest.
 add(HTMLElement.prototype, {
   showPopover() {
     this.style.zIndex = 9
