@@ -25,8 +25,11 @@ afterAll(() => host.close())
 test('a voice clip is recorded, measured and played, and the microphone is on only while it records', async () => {
   const window = await bench.open()
   const clip = await window.use(page, ({ recordAndPlay }: typeof VoiceClip) => recordAndPlay(2_000))
-  expect(clip).toMatchObject({ mimeType: 'audio/mp4', whileRecording: 1, afterwards: 0 })
-  expect(clip.path).toMatch(/^\/tmp\/profile_voice_\d{16}\.m4a$/)
+  // Before 126 Chromium records WebM alone.
+  const canDoM4a = await window.page.evaluate(() => MediaRecorder.isTypeSupported('audio/mp4'))
+  const [mimeType, ending] = canDoM4a ? ['audio/mp4', 'm4a'] : ['audio/webm', 'webm']
+  expect(clip).toMatchObject({ mimeType, whileRecording: 1, afterwards: 0 })
+  expect(clip.path.replace(/\d{16}/, '…')).toBe(`/tmp/profile_voice_….${ending}`)
   expect(clip.size).toBeGreaterThan(10_000)
   expect(Math.abs(clip.durationMs - 2_000)).toBeLessThan(500)
   expect(clip.playedMs).toBeGreaterThan(clip.durationMs - 300)

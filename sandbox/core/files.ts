@@ -27,6 +27,7 @@ const types: Readonly<Record<string, string>> = {
   '.mp3': 'audio/mpeg',
   '.m4a': 'audio/mp4',
   '.aac': 'audio/aac',
+  '.ogg': 'audio/ogg',
   '.wav': 'audio/wav',
   '.zip': 'application/zip',
 }

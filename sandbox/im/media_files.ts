@@ -18,6 +18,7 @@ const endings = new Map([
   ['image/gif', 'gif'],
   ['audio/mp4', 'm4a'],
   ['audio/webm', 'webm'],
+  ['audio/ogg', 'ogg'],
   ['audio/mpeg', 'mp3'],
 ])
 

@@ -21,7 +21,7 @@ const MB = 1024 * 1024
 const VALID_MS = 15 * 60 * 1000
 
 const images = ['jpg', 'jpeg', 'png', 'webp', 'gif']
-const audio = ['m4a', 'mp3', 'aac', 'wav', 'webm']
+const audio = ['m4a', 'mp3', 'aac', 'wav', 'webm', 'ogg']
 const video = ['mp4', 'mov', 'webm']
 
 /** What may be uploaded for what. Nothing in here is a kind of file that a browser runs. */

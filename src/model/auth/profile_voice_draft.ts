@@ -1,3 +1,4 @@
+import { extensionOf } from '../../lib_base/util/file_name'
 import { record } from '../../lib_base/util/record'
 
 interface VoiceFields {
@@ -10,6 +11,10 @@ interface VoiceFields {
   readonly durationMs: number
 }
 
+/** Of a recording. Not every browser can make an M4A. */
+export const voiceMimeType = (path: string): string =>
+  ['ogg', 'webm'].includes(extensionOf(path)) ? `audio/${extensionOf(path)}` : 'audio/mp4'
+
 /** A voice introduction that is being edited: the stored one, or a new recording. */
 export class ProfileVoiceDraft extends record<VoiceFields>() {
   static remote(url: string, { durationMs = 0 } = {}): ProfileVoiceDraft {
@@ -17,7 +22,8 @@ export class ProfileVoiceDraft extends record<VoiceFields>() {
   }
 
   static local(path: string, durationMs: number): ProfileVoiceDraft {
-    return new ProfileVoiceDraft({ remoteUrl: '', localPath: path.trim(), mimeType: 'audio/mp4', durationMs })
+    const localPath = path.trim()
+    return new ProfileVoiceDraft({ remoteUrl: '', localPath, mimeType: voiceMimeType(localPath), durationMs })
   }
 
   /** Equal for what sounds the same. */

@@ -8,7 +8,7 @@ export interface AudioFormat {
 export interface AudioRecorder {
   /** Settles when the recording runs, or when it was stopped before it could. */
   start(path: string, format: AudioFormat): Promise<void>
-  /** The file that was written; undefined when there is no recording. */
+  /** The file that was written, with another ending where the browser can't record that kind; undefined when there is no recording. */
   stop(): Promise<string | undefined>
   dispose(): Promise<void>
 }

@@ -3,8 +3,14 @@ import { fileStore } from '../files/browser_file_store'
 import type { FileStore } from '../files/file_store'
 import type { AudioFormat, AudioRecorder } from './audio_recorder'
 
-/** The best first. A browser that can do neither writes its own kind. */
-const mimeTypes = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4']
+/** The best first. A browser that can do none of them writes its own kind, as Chromium before 126 does with WebM. */
+const mimeTypes = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/ogg']
+
+/** The file's name tells what is in it: that decides how others are served it. */
+const named = (path: string, mimeType: string): string => {
+  const [, kind] = /^audio\/(ogg|webm)/.exec(mimeType) ?? []
+  return kind ? path.replace(/\w+$/, kind) : path
+}
 
 interface Recording {
   readonly path: string
@@ -41,10 +47,11 @@ export class BrowserAudioRecorder implements AudioRecorder {
     this.#microphone = undefined
     try {
       if (!recording) return undefined
-      const { path, recorder, parts, ended } = recording
+      const { recorder, parts, ended } = recording
       // It has stopped by itself when the microphone was pulled out.
       if (recorder.state !== 'inactive') recorder.stop()
       await ended
+      const path = named(recording.path, recorder.mimeType)
       // It may be empty, when it was stopped at once.
       await this.files.write(path, new Blob(parts, { type: recorder.mimeType }))
       return path

@@ -2,6 +2,7 @@ import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
 import { logger } from '../../../lib_base/log/x_log'
 import { countCharacters } from '../../../lib_base/util/characters'
+import { extensionOf } from '../../../lib_base/util/file_name'
 import { type JsonMap, readInt, readRawText, readText } from '../../../lib_base/util/record_reader'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { CompanionOnboardingDraftStore } from '../../../manager/companion/companion_onboarding_draft_store'
@@ -208,8 +209,9 @@ export class OnboardingSkill extends OnboardingForm {
 
   /** The form has a copy of its own: what was recorded goes after a day, and the form waits for longer. */
   async #keepRecording(recording: ProfileVoiceDraft | undefined): Promise<void> {
-    const own = `/onboarding/${this.#onboarding.userManager.userId}/voice.m4a`
-    if (!recording?.hasLocalFile || recording.localPath === own) return
+    if (!recording?.hasLocalFile) return
+    const own = `/onboarding/${this.#onboarding.userManager.userId}/voice.${extensionOf(recording.localPath)}`
+    if (recording.localPath === own) return
     const isWanted = () => this.isAlive && this.voice.draft === recording
     try {
       const file = await this.#files.read(recording.localPath)

@@ -1,6 +1,7 @@
 import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { Attempts } from '../../../lib_base/util/attempts'
+import { voiceMimeType } from '../../../model/auth/profile_voice_draft'
 import type { AudioPlayer } from '../../../platform/audio/audio_player'
 import type { AudioFormat, AudioRecorder } from '../../../platform/audio/audio_recorder'
 import { BrowserAudioPlayer } from '../../../platform/audio/browser_audio_player'
@@ -63,7 +64,7 @@ export class DefaultProfileVoiceMediaService implements ProfileVoiceMediaService
     }
     const durationMs = (await this.probeDuration(path)) ?? 0
     logger.info(`资料语音停止录制成功: path=${path} durationMs=${durationMs}`)
-    return { path, durationMs, mimeType: 'audio/mp4' }
+    return { path, durationMs, mimeType: voiceMimeType(path) }
   }
 
   async cancelRecording(): Promise<void> {
