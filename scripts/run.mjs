@@ -125,7 +125,7 @@ function printAddresses(port) {
   const evening = isLively ? '，找一位在线的陪玩师下单：五分钟内有人接单、陪玩、互相评价' : ''
   console.log(`
   第一个人  http://localhost:${port}     用任意手机号登录${evening}
-  第二个人  http://b.localhost:${port}   另一部手机，可以同时登录别人：比如 ID 10012，手机号是 13800000012
+  第二个人  http://127.0.0.1:${port}     另一部手机，可以同时登录别人：比如 ID 10012，手机号是 13800000012
 
   短信验证码会显示在这个终端里。
   停止：Ctrl-C。数据保存在 ${folder} 文件夹，删除它就重新开始。

@@ -86,7 +86,7 @@ test('a page knows the user by the cookie, which stays with this phone', async (
   await frame.getByRole('button', { name: '下次再说' }).click()
   await expect.poll(() => bench.page.evaluate(() => shown.messages)).toEqual(['close'])
 
-  await bench.page.goto(webPage('/activity/party-night').replace('localhost', 'b.localhost'))
+  await bench.page.goto(webPage('/activity/party-night').replace('localhost', '127.0.0.1'))
   await bench.page.getByRole('button', { name: '登录后即可报名' }).waitFor()
   expect(await bench.page.locator('#count').textContent()).toBe(String(before + 1))
   await bench.page.goBack()

@@ -44,6 +44,6 @@ test('the other platform tells who one is there to the app of the same phone, an
   const { sandbox, origin } = backEnd
   const asked = (app: string) => fetch(`http://localhost:${sandbox.webPort}/outside/qq?app=${app}`)
   expect(await (await fetch(`${origin}/outside/qq`)).text()).toContain('授权登录')
-  for (const app of ['http://localhost:9999', origin.replace('localhost', 'b.localhost'), `${origin}/x`])
+  for (const app of ['http://localhost:9999', origin.replace('localhost', '127.0.0.1'), `${origin}/x`])
     expect((await asked(app)).ok, app).toBe(false)
 })

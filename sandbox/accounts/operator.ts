@@ -45,7 +45,7 @@ export class Operator {
 
 /** The second phone belongs to somebody who lives here; any other has a number that is nobody's yet. */
 function numberOf(phone: string): string {
-  if (phone === 'b.localhost') return '13800000004'
+  if (phone === '127.0.0.1') return '13800000004'
   const digits = createHash('sha256').update(phone).digest().readUInt32BE() % 100_000_000
   return `139${String(digits).padStart(8, '0')}`
 }

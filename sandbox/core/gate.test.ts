@@ -47,7 +47,7 @@ test('requests come from the sandbox’s own pages, or from no page', async () =
   ])
     expect(await status(host), host).toBe('403')
 
-  for (const origin of [`http://${own}`, `http://b.localhost:${backEnd.sandbox.webPort}`])
+  for (const origin of [`http://${own}`, `http://127.0.0.1:${backEnd.sandbox.webPort}`])
     expect(await status(own, `Origin: ${origin}\r\n`), origin).toBe('200')
   for (const origin of ['http://evil.example', 'null', `https://${own}`, 'http://localhost:1']) {
     expect(await status(own, `Origin: ${origin}\r\n`), origin).toBe('403')

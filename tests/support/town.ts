@@ -30,8 +30,9 @@ export interface Town {
   /** The same for somebody who has just come, and has nothing yet. */
   newcomer(fields?: Partial<Account>): Promise<Resident>
   /**
-   * A new phone with the app open, for what comes before the sign-in. The name becomes the address, such as
-   * b.localhost. A phone that a test opened goes when the test ends; one from `beforeAll` stays.
+   * A new phone with the app open, for what comes before the sign-in: at the first or the second of the addresses that
+   * `npm start` prints, any other at one by its name. One that a test opened goes when the test ends; one from
+   * `beforeAll` stays.
    */
   phone(name?: string, port?: number): Promise<Page>
   readonly port: number
@@ -49,6 +50,8 @@ interface Phone {
   readonly name: string
   readonly context: BrowserContext
 }
+
+const hosts: Readonly<Record<string, string>> = { a: 'localhost', b: '127.0.0.1' }
 
 /** Call at the top of a journey's file. The folder is that of another build of the app. */
 export function useTown(folder?: string): Town {
@@ -114,7 +117,7 @@ export function useTown(folder?: string): Town {
       return running.sandbox
     },
     phone: (name = 'a', port = running.port) =>
-      open(name, `http://${name === 'a' ? '' : `${name}.`}localhost:${port}`),
+      open(name, `http://${hosts[name] ?? `${name}.localhost`}:${port}`),
     async resident(port) {
       // From the last one on: who signs in by hand begins with the first.
       const mobile = residents.at(--residentCount)?.mobile ?? ''

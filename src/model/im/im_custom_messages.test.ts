@@ -101,7 +101,8 @@ test('only the system account is taken at its word', () => {
     const { button, extra } = notice(fields, '42')!
     return [button?.path === path, extra.cover !== undefined, extra.memberAvatarUrls !== undefined]
   }
-  expect(isShown('http://b.localhost')).toEqual([true, true, true])
+  for (const phone of ['http://127.0.0.1', 'http://b.localhost'])
+    expect(isShown(phone), phone).toEqual([true, true, true])
   for (const stranger of [
     'http://localhost:9999',
     'https://localhost.example',

@@ -48,7 +48,7 @@ const authCookie = { name: ' vt ', value: 't', domains: ['A.cn ', 'a.cn', '', 'a
 
 test.each([
   ['https://a.cn/x', ['a.cn/ vt=', 'api.cn/ vt=', 'a.cn/ vt=t', 'api.cn/ vt=t']],
-  ['http://b.localhost:8081/x', ['a.cn/ vt=', 'api.cn/ vt=', 'a.cn/ vt=t', 'api.cn/ vt=t']],
+  ['http://127.0.0.1:8081/x', ['a.cn/ vt=', 'api.cn/ vt=', 'a.cn/ vt=t', 'api.cn/ vt=t']],
   ['http://a.cn/x', []],
 ])('the login cookie goes only where nobody can read it on the way: %s', async (url, written) => {
   const { view, cookies } = await open({ url, authCookie })
