@@ -54,8 +54,34 @@ async function steps() {
   return read()
 }
 
+/**
+ * Taps, and does so again as soon as another page lies under the finger. From inside, since on a busy machine two taps of
+ * a test are never quick ones.
+ */
+const tapTwice = () =>
+  page.evaluate(async () => {
+    const place = { clientX: 195, clientY: 500 }
+    const rows = () => document.elementsFromPoint(195, 500).filter((view) => view.matches('button'))
+    const tap = () => {
+      const view = document.elementFromPoint(195, 500) as HTMLElement
+      view.dispatchEvent(new PointerEvent('pointerdown', { ...place, bubbles: true }))
+      view.click()
+    }
+    const [tapped] = rows()
+    const comes = new Promise<void>((done) => {
+      const look = () => rows().some((row) => row !== tapped) && done()
+      new MutationObserver(look).observe(document.body, { childList: true, subtree: true, attributes: true })
+    })
+    tap()
+    await comes
+    tap()
+  })
+
 test('the second of two quick taps doesn’t reach what the first one has brought to light', async () => {
-  await push(2)
+  // They fade, so that each is in its place at once.
+  await page.evaluate(() => {
+    for (const at of [0, 1]) void samples.navigator.push('/fade', at, { allowDuplicates: true })
+  })
   await steps()
   await page.evaluate(() => {
     const closeTop = (event: Event) => {
@@ -64,15 +90,13 @@ test('the second of two quick taps doesn’t reach what the first one has brough
     }
     addEventListener('click', closeTop, { capture: true, once: true })
   })
-  const row = [195, 500] as const
-  await page.mouse.dblclick(...row)
+  await tapTwice()
   expect(await steps()).toEqual([1, 1])
-  await page.mouse.click(...row)
+  // Nor what it has opened.
+  await tapTwice()
   expect(await steps()).toEqual([2, 2])
-  // Nor what it has opened, once that lies under the finger.
-  await page.mouse.click(...row)
-  await page.waitForTimeout(120)
-  await page.mouse.click(...row)
+  // Later the same place takes a tap.
+  await page.locator('[data-route][data-at=here] button', { hasText: '第 6 行' }).click()
   expect(await steps()).toEqual([3, 3])
 })
 
