@@ -15,10 +15,13 @@ export interface ServeOptions extends Omit<SandboxOptions, 'appPort' | 'webPort'
   readonly otherPorts?: readonly number[]
 }
 
+/** A line is never closed from here just as a phone asks over it again. */
+const patient = { keepAliveTimeout: 0 }
+
 /** Serves the app and its back end on one address, and web pages on a second port. */
 export async function serve({ app, port = 0, otherPorts = [], ...options }: ServeOptions) {
-  const web = createServer()
-  const server = createServer()
+  const web = createServer(patient)
+  const server = createServer(patient)
   let sandbox: Sandbox
   try {
     await listen(web, port && port + 1)

@@ -96,8 +96,7 @@ test('nothing that anybody sends ends the back end or spoils what it answers', a
       .filter(({ method }) => method === 'GET')
       .map(async ({ path }) => {
         const url = origin + path.replace(/:\w+/g, other.userId)
-        // A line that is kept from long before may close just as it is asked over.
-        const headers = { Authorization: `test:${me.userId}`, Connection: 'close' }
+        const headers = { Authorization: `test:${me.userId}` }
         const reply = await fetch(url, { headers, redirect: 'manual' })
         const isJson = reply.headers.get('Content-Type')?.startsWith('application/json')
         const code = isJson ? (await reply.json()).code : reply.status
