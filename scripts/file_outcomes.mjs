@@ -1,9 +1,14 @@
 import { writeFileSync } from 'node:fs'
+import { relative } from 'node:path'
 
 /** A reporter for vitest that leaves in its output file how each test file ended. */
 export default class FileOutcomes {
   onInit({ config }) {
-    this.outputFile = config.outputFile
+    this.config = config
+  }
+
+  onTestRunStart(specifications) {
+    this.chosen = specifications.map(({ moduleId }) => moduleId)
   }
 
   onTestRunEnd(modules, errors) {
@@ -21,6 +26,10 @@ export default class FileOutcomes {
         { passed: count.passed, failed: failed || (isWell ? 0 : 1), skipped: count.skipped },
       ]
     })
-    writeFileSync(this.outputFile, JSON.stringify(files))
+    // On a busy machine a thread may not start in time, and then its file isn't among them.
+    const unseen = this.chosen
+      .filter((id) => !modules.some(({ moduleId }) => moduleId === id))
+      .map((id) => [relative(this.config.root, id), { passed: 0, failed: 1, skipped: 0 }])
+    writeFileSync(this.config.outputFile, JSON.stringify([...files, ...unseen]))
   }
 }
