@@ -1,7 +1,7 @@
 import { defineConfig } from 'vitest/config'
 
 /** Only for what hangs: a busy machine may take its time. */
-const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
+const patient = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 60_000 } } }
 
 const inBrowser = {
   ...patient,

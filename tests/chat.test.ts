@@ -141,7 +141,7 @@ test('a thousand messages at once leave the screen its time', async () => {
   const service = town.sandbox.service(ImService)
   const boId = town.sandbox.service(Accounts).all()[0]?.userId ?? ''
   for (let at = 0; at < 1000; at++) service.send(boId, ann.userId, { messageType: 'text', text: String(at) })
-  await expect.poll(() => on(ann, ({ received }) => received.length), { timeout: 30_000 }).toBe(1000)
+  await expect.poll(() => on(ann, ({ received }) => received.length)).toBe(1000)
   await expect.poll(() => badgeOf(ann)).toBe(1000)
   const [texts, most] = await on(ann, ({ received }) => [
     received.map((message) => (message.messageType === 'text' ? Number(message.text) : -1)),

@@ -91,8 +91,7 @@ async function countLeft(page: Page) {
   }
 }
 
-// Without a graphics processor a slow machine draws for minutes.
-test('fifty effects in a row leave nothing behind', { timeout: 400_000 }, async () => {
+test('fifty effects in a row leave nothing behind', async () => {
   const { page, play } = await openSamples()
   const names = ['玫瑰', '火箭', '彩带', '烟花', '皇冠', '鲸鱼', '爱心', '横幅', '金币', '损坏']
   const playAll = async () => {

@@ -45,7 +45,7 @@ test('a carousel whose code a bad line lost turns after the next touch', async (
   const shown = () => phone.locator('[data-key^=game_poster_indicator_][data-current]').first()
   const first = await shown().getAttribute('data-key')
   await phone.locator('[data-key^=game_poster_swiper_]').first().dispatchEvent('pointerdown')
-  await expect.poll(() => shown().getAttribute('data-key'), { timeout: 10_000 }).not.toBe(first)
+  await expect.poll(() => shown().getAttribute('data-key')).not.toBe(first)
 })
 
 test('pictures in sight pass before those below, and before the code of other pages', async () => {
@@ -162,8 +162,8 @@ test('behind another tab or page nothing moves and no timer runs', async () => {
   }
   expect(await countRuns()).toBeGreaterThan(0)
   await phone.tap(at('bottom_tab_约单'))
-  await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
+  await expect.poll(countRuns).toBe(0)
   await phone.tap(at('bottom_tab_首页'))
   await phone.tap(at('home_heat_button'))
-  await expect.poll(countRuns, { timeout: 30_000 }).toBe(0)
+  await expect.poll(countRuns).toBe(0)
 })

@@ -442,7 +442,7 @@ test('a burst leaves the page free, and a long chat opens by reading one page', 
     for (let at = from; at < to; at++) {
       service.send(bo.userId, ann.userId, { messageType: 'text', text: String(at) })
     }
-    await expect.poll(() => ann.page.evaluate(() => im.received.length), { timeout: 30_000 }).toBe(to)
+    await expect.poll(() => ann.page.evaluate(() => im.received.length)).toBe(to)
   }
   await ann.page.evaluate(() => {
     im.work.ms = 1

@@ -11,7 +11,7 @@ test('support asks for a user’s logs, the open app brings them, and they can b
   const tasks = town.sandbox.service(LogTasks)
   const { taskId } = tasks.request(phone.userId)
   // The home page's pictures are stored first.
-  await expect.poll(() => tasks.find(phone.userId, taskId).status, { timeout: 40_000 }).toBe('SUCCESS')
+  await expect.poll(() => tasks.find(phone.userId, taskId).status).toBe('SUCCESS')
 
   const desk = await phone.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/logs`)

@@ -146,7 +146,7 @@ describe.each(services)('over $service', ({ service, tellsRights }) => {
   })
 
   test('ten times in and out leaves no device, line or player behind', async () => {
-    const { enter } = room()
+    const { enter, issue, channels, channelId, uidOf } = room()
     const anna = await enter('anna')
     const ben = await enter('ben')
     await untilHeard(ben)
@@ -174,10 +174,14 @@ describe.each(services)('over $service', ({ service, tellsRights }) => {
       }
     })
     expect(left).toEqual({ lights: 0, open: 0, playing: 0 })
-    const stillIn = async () => {
-      const [came, went] = [await eventsOf(anna, 'joined'), await eventsOf(anna, 'offline')]
-      return went.length < 11 ? 'too few went' : came.length - went.length
-    }
-    await expect.poll(stillIn).toBe(0)
+    await expect.poll(() => channels.uidsIn(channelId)).toEqual([uidOf('anna')])
+    // Anna hears of whoever comes next when she has heard of all before. Some may have been back sooner than gone.
+    await use(ben, (phone, next) => phone.join({ ...phone.ticket, ...next }), issue('carla'))
+    const heardOf = async (name: string, userId: string) =>
+      (await eventsOf(anna, name)).filter(([, uid]) => uid === uidOf(userId)).length
+    await expect.poll(() => heardOf('joined', 'carla')).toBe(1)
+    const came = await heardOf('joined', 'ben')
+    expect(came).toBeGreaterThan(0)
+    expect(await heardOf('offline', 'ben')).toBe(came)
   })
 })

@@ -201,7 +201,7 @@ test('whose line loses code on the way to the home is still reached by others', 
     await phone.waitForTimeout(2_000)
     expect(im.isOnline(phone.userId)).toBe(false)
     await phone.unroute(code)
-    await expect.poll(() => im.isOnline(phone.userId), { timeout: 20_000 }).toBe(true)
+    await expect.poll(() => im.isOnline(phone.userId)).toBe(true)
   }
 })
 

@@ -28,6 +28,8 @@ export function useBrowser(): (options?: BrowserContextOptions) => Promise<Brows
   })
   return async (options) => {
     opened ??= openBrowser()
-    return (await opened).newContext(options)
+    const context = await (await opened).newContext(options)
+    context.setDefaultTimeout(60_000)
+    return context
   }
 }

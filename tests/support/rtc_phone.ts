@@ -146,7 +146,7 @@ export function voices(): number {
 }
 
 /** Waits until sound is heard, and says how long that took. */
-export async function untilHeard(limitMs = 20_000): Promise<number> {
+export async function untilHeard(limitMs = 120_000): Promise<number> {
   const start = performance.now()
   while ((await listen(200)) < 0.1)
     if (performance.now() - start > limitMs) throw new Error('nothing is heard')

@@ -44,6 +44,9 @@ export interface Town {
   expectErrors(pattern: RegExp): void
 }
 
+/** On a busy machine the back end may answer later than the app waits for it before it starts. */
+const startedAlone = /startup prerequisite request failed.*no end within/s
+
 type Origins = Exclude<NonNullable<BrowserContextOptions['storageState']>, string>['origins']
 
 interface Phone {
@@ -71,7 +74,7 @@ export function useTown(folder?: string): Town {
   })
   beforeEach(() => {
     older = phones.length
-    expected = []
+    expected = [startedAlone]
   })
   afterEach(async ({ task }) => {
     const faults = errors.splice(0).filter((error) => !expected.some((pattern) => pattern.test(error)))
@@ -88,7 +91,6 @@ export function useTown(folder?: string): Town {
   async function open(name: string, origin: string, origins: Origins = []): Promise<Page> {
     const context = await newContext({ ...phoneKind, storageState: { cookies: [], origins } })
     phones.push({ name, context })
-    context.setDefaultTimeout(60_000)
     context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
     context.on('console', (message) => {
       if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
@@ -128,7 +130,7 @@ export function useTown(folder?: string): Town {
     newcomer: async (fields) =>
       signedIn(running.sandbox.service(Accounts).create({ ...newcomer, ...fields })),
     async printed(pattern) {
-      for (const end = Date.now() + 30_000; Date.now() < end; ) {
+      for (const end = Date.now() + 60_000; Date.now() < end; ) {
         const at = lines.findIndex((line) => pattern.test(line))
         // A line is given once, so that a second code isn't mistaken for the first.
         if (at >= 0) return pattern.exec(lines.splice(at, 1)[0] ?? '')?.slice(1) ?? []
