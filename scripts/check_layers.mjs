@@ -29,6 +29,9 @@ const conventions = ['routes', 'samples', 'install']
 const faults = []
 /** What has to run before each file. */
 const needs = new Map()
+/** Pages and sheets that can be opened by name, with the file that declares them, and those that a route leads to. */
+const named = new Map()
+const routed = new Set()
 for (const folder of ['src', 'sandbox']) {
   const exportedBy = new Map()
   for (const entry of readdirSync(folder, { recursive: true })) {
@@ -56,12 +59,18 @@ for (const folder of ['src', 'sandbox']) {
     }
     for (const [name, sheet] of missingClassesOf(file))
       faults.push(`${file}: ${sheet} has no class "${name}"`)
-    const unchecked = /appNavigator\s*\.\w+\(\s*'\/[^']*'/.exec(readFileSync(file, 'utf8'))
+    const source = readFileSync(file, 'utf8')
+    if (/interface Named(Pages|Sheets) /.test(source))
+      for (const [, name] of source.matchAll(/^ +'(\/[^']*)':/gm)) named.set(name, file)
+    if (/rout(es|ers)\.ts$/.test(file))
+      for (const [, name] of source.matchAll(/name: '(\/[^']*)'/g)) routed.add(name)
+    const unchecked = /appNavigator\s*\.\w+\(\s*'\/[^']*'/.exec(source)
     if (unchecked && !/samples|src\/dev/.test(file)) {
       faults.push(`${file}: ${unchecked[0]} … nobody checks that name and its arguments; openPage does`)
     }
   }
 }
+for (const [name, file] of named) if (!routed.has(name)) faults.push(`${file}: no route leads to ${name}`)
 const circle = findCircle()
 if (circle) faults.push(`${circle.join(' imports ')}: none of them can run first`)
 faults.push(...findTooNew())

@@ -65,6 +65,15 @@ test('an order that is there without an answer is found once, whatever is ordere
   expect([await order(1, 'not yet'), await order(1, 'new')]).toEqual(['earlier 3', 'new'])
 })
 
+test('of two tries without an answer the first may be the order that is there', async () => {
+  list = undefined
+  await order(1, lost)
+  now += 60_000
+  await order(1, lost)
+  list = [row(1, '2026-01-31T12:00:00')]
+  expect(await order(1, 'new')).toBe('earlier 1')
+})
+
 test.each([
   ['was there before', lost, row(1, '2026-01-31T11:59:58'), 1],
   ['has been called off', lost, row(1, '2026-01-31T12:00:00', { orderStatus: 'CANCELED' }), 1],
