@@ -30,6 +30,19 @@ import { nextMicros } from '../../platform/clock/clock'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 import { homeFirstRequests } from '../../service/home/home_first_requests'
 
+/*
+ * The start, in its order:
+ *
+ *   1. main.tsx           restores the signed-in user (AppBootstrap), then draws the start-up page
+ *   2. startup_flow.ts    asks a newcomer for consent to the privacy policy
+ *   3. AppBootstrap       runs what had to wait for the consent, such as the device's id
+ *   4. here               asks the back end for its public configuration, then for a newer version of the app;
+ *                         meanwhile the first page's code loads, and the home's first answers are on their way
+ *   5. startup_flow.ts    shows the newer version; a forced one ends the start here
+ *   6. AppServiceRegistry creates the services that the home needs; the others come before any other page opens
+ *   7. here               connects messaging and opens the first page: sign-in, youth mode, profile set-up or home
+ */
+
 const consentKey = 'veltrano_privacy_accepted_v1'
 /** A back end that is asked but doesn't answer keeps the user from the app no longer than this. */
 const patienceMs = 10_000

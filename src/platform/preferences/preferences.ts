@@ -1,3 +1,14 @@
+/*
+ * All windows of the app share these texts, and the app must be right in each of them:
+ *
+ *   the signed-in user   UserStore writes one at a time (`inTurnWithWindows`); the other windows follow
+ *   calls                the window that messages come to passes signals on to the one with the call
+ *   messaging            only one window has the connection (ImTurn): the one that its user turned to last
+ *   kept pictures        one window at a time looks after them (image_keeper_worker.ts)
+ *
+ * Everything else is read when it is needed, and the last one to write wins.
+ */
+
 /** Small texts that outlive the process. Nothing secret goes in here. */
 export interface Preferences {
   get(key: string): string | undefined
