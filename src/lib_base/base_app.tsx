@@ -1,6 +1,7 @@
 import './comm/x_theme.css'
 import './comm/base.css'
 import { useEffect } from 'preact/hooks'
+import { tellScrollEnds } from '../platform/motion/scroll_end'
 import css from './base_app.module.css'
 import { followViewport } from './comm/viewport'
 import { appNavigator } from './routers/navigator'
@@ -9,6 +10,7 @@ import { MessageBarView } from './widgets/basic/message_bar_view'
 
 /** The frame that all of the app is drawn in: a phone's screen, also on a wide one. */
 export function BaseApp({ themeMode = 'light' }: { themeMode?: 'light' | 'dark' }) {
+  useEffect(tellScrollEnds, [])
   useEffect(() => {
     const closeTop = (event: KeyboardEvent) => {
       // While text is composed, Escape belongs to the input method.
