@@ -5,8 +5,15 @@ import { useWorkbench } from './support/workbench'
 
 const workbench = useWorkbench()
 
-async function openChat() {
+async function openChat({ browserHoldsPlace = true } = {}) {
   const window = await workbench.open()
+  if (!browserHoldsPlace)
+    await window.page.evaluate(() => {
+      document.head.append(
+        Object.assign(document.createElement('style'), { textContent: '* { overflow-anchor: none }' }),
+      )
+      CSS.supports = (property: string) => property !== 'overflow-anchor'
+    })
   const use = <Result, Argument = undefined>(
     work: (chat: typeof Chat, argument: Argument) => Result | Promise<Result>,
     argument?: Argument,
@@ -16,8 +23,11 @@ async function openChat() {
 }
 const atEnd = { fromEnd: 0, isAtEnd: true, newRows: 0 }
 
-test('a reader stays at the same words; who is at the end follows it', async () => {
-  const { use, state } = await openChat()
+test.each([
+  ['', true],
+  [', in Safari too', false],
+])('a reader stays at the same words; who is at the end follows it%s', async (_, browserHoldsPlace) => {
+  const { use, state } = await openChat({ browserHoldsPlace })
   expect(await state()).toEqual(atEnd)
   await use(async (chat) => {
     await chat.read(30)

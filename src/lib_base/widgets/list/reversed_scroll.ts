@@ -6,6 +6,8 @@ const rideMs = 220
 const tapMs = 50
 /** More rows in the time of a ride are a flood, too fast for the eye. */
 const mostRiding = 8
+/** Safari before 27 doesn't hold what is read in its place. */
+const browserHoldsPlace = CSS.supports('overflow-anchor', 'auto')
 
 export interface ReversedScrollOptions {
   readonly nearEnd?: number
@@ -35,6 +37,7 @@ export class ReversedScroll {
   #fromEnd = 0
   /** What a reader further up has in view. */
   #read: Element | undefined
+  #readFromEnd = 0
   /** How many rows have come in the time of a ride, and when the last one did. */
   #recent = 0
   #cameAt = 0
@@ -93,6 +96,7 @@ export class ReversedScroll {
     if (this.#isFollowing && !this.#isTouched) this.drawn.atEnd(all, this.#isFlood)
     else this.drawn.furtherUp(all, came)
     this.#read = this.#controller.isAtEnd ? undefined : this.#lastInView()
+    this.#readFromEnd = this.#heightFrom(this.#read)
   }
 
   /** Afterwards. Undefined when the list shows something else now. */
@@ -102,6 +106,7 @@ export class ReversedScroll {
     else if (count > 0 && !this.#isDragged) this.#follow(count)
     // A browser keeps what is read in its place. When that has gone, it looks for something else after a movement only.
     if (this.#read?.isConnected === false) this.#list.scrollTop -= 1
+    else if (!browserHoldsPlace) this.#list.scrollTop -= this.#heightFrom(this.#read) - this.#readFromEnd
     if (!this.#isFlood) this.drawn.reachUp()
   }
 
@@ -109,6 +114,12 @@ export class ReversedScroll {
   #lastInView(): Element | undefined {
     const rows = [...(this.#list?.firstElementChild?.children ?? [])]
     return rows.findLast((row) => row.getBoundingClientRect().top < this.#list.getBoundingClientRect().bottom)
+  }
+
+  /** From the upper edge of a row to the end of the list. */
+  #heightFrom(row: Element | undefined): number {
+    if (!row) return 0
+    return row.parentElement!.getBoundingClientRect().bottom - row.getBoundingClientRect().top
   }
 
   get #isFlood(): boolean {
