@@ -249,3 +249,23 @@ test('a sheet rises with the keyboard and stays when that goes', async () => {
   await expect.poll(lowerEdge).toBe(before)
   expect(await steps()).toEqual([1, 1])
 })
+
+test('a mouse flicks the floating window away, which is no tap, and leaves it there', async () => {
+  await page.evaluate(() => samples.open('显示或收起浮窗'))
+  const window = page.locator('[data-key=floating_sample]')
+  const left = async () => (await window.boundingBox())!.x
+  await atRest(page)
+  expect(await left()).toBeGreaterThan(195)
+  const { x, y } = (await window.boundingBox())!
+  await page.mouse.move(x + 20, y + 10)
+  await page.mouse.down()
+  await page.mouse.move(40, 300)
+  await page.mouse.up()
+  await expect.poll(left).toBeLessThan(20)
+  await page.mouse.move(60, 305)
+  await page.mouse.move(300, 305, { steps: 4 })
+  expect(await left()).toBeLessThan(20)
+  expect(await page.getByText('点按了浮窗').count()).toBe(0)
+  await window.click()
+  await page.getByText('点按了浮窗').waitFor()
+})

@@ -40,6 +40,7 @@ export class FloatingWindow {
   #dock: Dock
   #at: Point
   #grip: Point | undefined
+  #hasDragged = false
   /** In pixels a second. */
   #velocity: Point = { x: 0, y: 0 }
   #movedAt = 0
@@ -54,17 +55,18 @@ export class FloatingWindow {
     this.#at = placeOfDock(this.#dock, this.#bounds)
     this.#draw()
     if (element.offsetParent) this.#resizes.observe(element.offsetParent)
-    const listen = (type: string, listener: (event: PointerEvent) => void) =>
-      element.addEventListener(type, listener as EventListener, { signal: this.#listening.signal })
+    const listen = (type: string, listener: (event: PointerEvent) => void, capture = false) =>
+      element.addEventListener(type, listener as EventListener, { capture, signal: this.#listening.signal })
     listen('pointerdown', (event) => this.#grab(event))
-    listen('pointermove', (event) => this.#drag(event))
+    // Dropping is no tap. A key's click has no detail.
+    listen('click', (event) => this.#hasDragged && event.detail > 0 && event.stopPropagation(), true)
     const tell = (how: (velocity: string, offset: string) => string) => () => this.#letGo(how)
-    listen(
-      'pointerup',
-      tell((velocity, offset) => {
-        return `drag End! DraggableDetails(wasAccepted: false, velocity: ${velocity}, offset: ${offset})`
-      }),
-    )
+    const end = tell((velocity, offset) => {
+      return `drag End! DraggableDetails(wasAccepted: false, velocity: ${velocity}, offset: ${offset})`
+    })
+    listen('pointerup', end)
+    // What the mouse has seized may be gone before it lets go, and then this one isn't told.
+    listen('pointermove', (event) => (event.buttons === 0 ? end() : this.#drag(event)))
     listen(
       'pointercancel',
       tell((velocity, offset) => `drag Canceled! {velocity: ${velocity}, offset: ${offset}}`),
@@ -83,7 +85,10 @@ export class FloatingWindow {
   }
 
   #grab(event: PointerEvent): void {
-    if (!event.isPrimary || this.#state !== 'show') return
+    this.#hasDragged = false
+    if (!event.isPrimary || this.#state !== 'show')
+      return // A mouse, too, may be out of the window with its first step.
+    ;(event.target as Element).setPointerCapture(event.pointerId)
     this.#grip = { x: event.clientX - this.#at.x, y: event.clientY - this.#at.y }
   }
 
@@ -92,7 +97,7 @@ export class FloatingWindow {
     const to = { x: event.clientX - this.#grip.x, y: event.clientY - this.#grip.y }
     if (this.#state === 'show') {
       if (Math.hypot(to.x - this.#at.x, to.y - this.#at.y) < slopPx) return
-      this.#element.setPointerCapture(event.pointerId)
+      this.#hasDragged = true
       this.#enter('dragInProgress')
     }
     const ms = event.timeStamp - this.#movedAt

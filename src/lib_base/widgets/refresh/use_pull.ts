@@ -66,6 +66,8 @@ export function usePull(
 
     listenToMouse('pointerdown', (event) => begin(event.button === 0 ? event : undefined))
     listenToMouse('pointermove', (event) => {
+      // It was let go beside the list.
+      if (event.buttons === 0) end(false)
       move(event, event)
       // What lies under the mouse at the end isn't clicked then.
       if (distance > 0) element.setPointerCapture(event.pointerId)
