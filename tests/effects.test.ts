@@ -76,6 +76,9 @@ async function countLiving(page: Page) {
     })
     counts[kind] = result.value
   }
+  // The one that looks after kept pictures comes a minute after the last new one, and stays.
+  const keepers = page.workers().filter((worker) => worker.url().includes('image_keeper'))
+  counts.Worker = (counts.Worker ?? 0) - keepers.length
   const { usedSize } = await session.send('Runtime.getHeapUsage')
   await session.detach()
   return { counts, megabytes: usedSize / 1024 / 1024 }
