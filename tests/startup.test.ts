@@ -107,8 +107,7 @@ test('without the configuration the app starts all the same', async () => {
   const phone = await town.phone()
   town.expectErrors(/app-config|startup prerequisite request failed/)
   const calls = callsOf(phone)
-  // Nobody answers.
-  await phone.route('**/app-config/**', () => {})
+  await phone.route('**/app-config/**', (route) => route.abort())
   await tap(phone, '同意')
   await phone.waitForSelector(loginPage)
   expect(calls).not.toContain('check-update')
@@ -185,7 +184,7 @@ test('the first answers of the home are asked for with the configuration, once',
   await phone.reload()
   await phone.waitForSelector('[data-key="home_recommend_grid_2"] > *')
   const first = ['com.norv.veltrano', 'hot-feed', 'home-skills', 'spotlight-companion']
-  expect(calls.slice(0, 5)).toEqual([...first, 'check-update'])
+  await expect.poll(() => calls.slice(0, 5)).toEqual([...first, 'check-update'])
   expect(calls.filter((call) => first.includes(call))).toEqual(first)
 })
 
