@@ -12,18 +12,11 @@ let phone: Window
 let page: Page
 
 /** Starts the samples' app in the page, as a reload of the real one does. */
-async function start(isRetry = false): Promise<void> {
+async function start(): Promise<void> {
   await page.evaluate(() => {
     document.body.innerHTML = '<div id="app" style="height: 100%"></div>'
   })
-  try {
-    await phone.use('/src/dev/main.tsx', () => {})
-  } catch (error) {
-    // The first time the server may still be packing the packages that the page needs.
-    if (isRetry) throw error
-    await phone.reload()
-    return start(true)
-  }
+  await phone.use('/src/dev/main.tsx', () => {})
   await page.waitForSelector('[data-key=samples_page]')
 }
 
