@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { PageName } from '../src/lib_base/routers/open_page'
 import { at, onTop } from './support/find'
 import { signIn } from './support/sign_in'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -75,7 +76,7 @@ test('the phone’s own number lets in with one tap, and its page leads to the o
   town.expectErrors(/ERR_INTERNET_DISCONNECTED|connectionError/)
   await phone.context().setOffline(true)
   await phone.tap(at('operator_confirm'))
-  await phone.getByText('网络异常，请检查网络后重试').waitFor()
+  await readToast(phone, '网络异常，请检查网络后重试')
   await phone.context().setOffline(false)
   await phone.reload()
   await phone.tap(at('auth_one_click_button'))

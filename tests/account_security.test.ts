@@ -3,6 +3,7 @@ import { Accounts } from '../sandbox/accounts/accounts'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { signIn } from './support/sign_in'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -44,7 +45,7 @@ test('who closes the account can’t leave before it is done, is out then, and b
   await openPage(ann, '/settings/account-security')
   await ann.tap(at('account_security_logoff'))
   await ann.tap(at('account_security_logoff_primary_button'))
-  await ann.getByText('注销申请已提交').waitFor()
+  await readToast(ann, '注销申请已提交')
   await ann.waitForSelector(onTop('/auth'))
   expect(isStillThere).toEqual([true])
   await signIn(town, ann, town.sandbox.service(Accounts).find(ann.userId)?.mobile ?? '')

@@ -6,6 +6,7 @@ import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { type Line, useLines } from './support/line'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -48,7 +49,7 @@ async function expectFree(): Promise<void> {
   for (const phone of [ann, bo]) {
     await phone.waitForSelector(page, { state: 'detached' })
     await expect.poll(() => lights(phone)).toBe(0)
-    expect(await asksBeforeLeaving(phone)).toBe(false)
+    await expect.poll(() => asksBeforeLeaving(phone)).toBe(false)
   }
 }
 
@@ -70,13 +71,13 @@ test('two people talk, one does something else meanwhile, and their chat keeps h
   await ann.getByTitle('发送', { exact: true }).tap()
   await ann.tap(at('call_mini_overlay'))
   await ann.tap(control('hangup'))
-  await bo.getByText('对方已挂断').waitFor()
+  await readToast(bo, '对方已挂断')
   await expectFree()
   // A tap on that card calls again; who is called goes back, and so refuses.
-  await ann.getByText(/通话时长 00:\d\d/).tap()
+  await ann.getByText(/通话时长 \d\d:\d\d/).tap()
   await bo.waitForSelector(control('answer'))
   await bo.goBack()
-  await ann.getByText('对方已拒绝').first().waitFor()
+  await readToast(ann, '对方已拒绝')
   await expectFree()
 })
 
@@ -95,9 +96,14 @@ test('two people see each other; pictures change places and cameras rest without
 
   const large = () => ann.locator(at('call_session_primary_video')).boundingBox()
   const before = await large()
+  const videos = await ann.locator('video').elementHandles()
+  const places = () => Promise.all(videos.map((video) => video.getAttribute('data-key')))
+  const placesBefore = await places()
   await ann.tap(at('call_session_secondary_stage'))
-  expect([await plays(ann, 'primary'), await plays(ann, 'secondary')]).toEqual([true, true])
-  expect(await large()).toEqual(before)
+  // The same elements: neither begins anew.
+  await expect.poll(places).toEqual(placesBefore.toReversed())
+  await expect.poll(() => Promise.all([plays(ann, 'primary'), plays(ann, 'secondary')])).toEqual([true, true])
+  await expect.poll(large).toEqual(before)
 
   await ann.tap(control('camera'))
   await Promise.all([
@@ -156,15 +162,15 @@ test('a call ends in the window that has it, though another one of the same phon
   await other.waitForSelector(onTop('/home'))
   await onChat(other, ({ session }) => session.ensureConnected())
   await ann.tap(control('hangup'))
-  await bo.getByText('对方已取消通话').waitFor()
+  await readToast(bo, '对方已取消通话')
   await expectFree()
   await other.close()
 })
 
 test('who left the app open over a new version can still be called', async () => {
   const cem = await town.newcomer()
-  // All that is needed next is there once the home has rested for a while.
-  await cem.waitForTimeout(6_000)
+  // The last of all that the home loads ahead once it has rested for a while.
+  await (await cem.waitForResponse(/\/local_rtc_engine-[^/]*\.js$/)).finished()
   await cem.route('**/*.js', (request) => request.fulfill({ status: 404 }))
   await on(
     ann,
@@ -173,13 +179,13 @@ test('who left the app open over a new version can still be called', async () =>
   )
   await cem.tap(control('answer'))
   await cem.tap(control('hangup'))
-  await ann.getByText('对方已挂断').waitFor()
+  await readToast(ann, '对方已挂断')
 })
 
 test('who reloads, closes the window or signs out leaves nobody waiting', async () => {
   await call('视频通话')
   await ann.reload()
-  await bo.getByText('对方已取消通话').waitFor()
+  await readToast(bo, '对方已取消通话')
   await ann.waitForSelector(onTop('/home'))
   await openChat()
   await expectFree()

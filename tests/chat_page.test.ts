@@ -4,6 +4,7 @@ import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { useLines } from './support/line'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 import { vastPng } from './support/vast_png'
 
@@ -61,11 +62,15 @@ test('two people send each other words, emoji, a picture and their voice; what o
 
   await tap(ann, '语音')
   await ann.tap(at('chat_voice_record_button'))
-  await ann.locator(at('chat_voice_duration')).getByText('00:01').waitFor()
+  await expect.poll(() => ann.textContent(at('chat_voice_duration'))).not.toBe('00:00')
   await ann.tap(at('chat_voice_record_button'))
   await ann.tap(`${at('chat_voice_send_button')}:enabled`)
+  // It's short, so the page itself looks out for it.
+  const playing = bo.waitForFunction(
+    () => document.querySelector('[data-key^=chat_message_voice_wave_active_]') !== null,
+  )
   await bo.tap('[data-key^=chat_message_voice_tap_]')
-  await bo.locator('[data-key^=chat_message_voice_wave_active_]').waitFor()
+  await playing
   await bo.locator('[data-key^=chat_message_voice_wave_idle_]').waitFor()
 
   await bo.fill(field, '好呀，晚上八点')
@@ -133,7 +138,7 @@ test('who is blocked finds their message unsent, and sends it again once they ma
   await expect.poll(() => bo.inputValue(field)).toBe('怎么不理我了')
 
   await toggle('已拉黑')
-  await ann.getByText('已解除拉黑').waitFor()
+  await readToast(ann, '已解除拉黑')
   await retry.tap()
   await bubble(ann, '怎么不理我了').waitFor()
   await retry.waitFor({ state: 'detached' })

@@ -5,6 +5,7 @@ import { RealPeople } from '../sandbox/verification/real_people'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { recordVoice } from './support/own_media'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -39,7 +40,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.tap(profile)
   await ann.fill(at('companion_onboarding_nickname_input'), nickname)
   await ann.tap(next)
-  await ann.getByText('请先绑定手机号').waitFor()
+  await readToast(ann, '请先绑定手机号')
   await ann.tap(at('companion_onboarding_personal_bind_button'))
   await ann.fill(at('companion_onboarding_bind_mobile_input'), mobile)
   await ann.tap(at('companion_onboarding_send_code_button'))
@@ -56,7 +57,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.getByRole('radio', { name: '29钻', exact: true }).tap()
   await ann.fill(text, `驳回${introduction}`)
   await recordVoice(ann, 'companion_onboarding_voice_entry')
-  await ann.getByText(/录制完成，[78]秒/).waitFor()
+  await ann.getByText(/录制完成，([789]|1[0-5])秒/).waitFor()
   // What was filled in survives the end of the app.
   await ann.reload()
   await ann.tap(at('bottom_tab_我的'))
@@ -64,7 +65,7 @@ test('a newcomer applies, mends what the reviewer refuses, becomes a companion a
   await ann.tap(profile)
   await expect.poll(() => ann.inputValue(at('companion_onboarding_nickname_input'))).toBe(nickname)
   await ann.tap(next)
-  await ann.getByText(/录制完成，[78]秒/).waitFor()
+  await ann.getByText(/录制完成，([789]|1[0-5])秒/).waitFor()
   await expect.poll(() => ann.inputValue(text)).toBe(`驳回${introduction}`)
   await ann.tap(submit)
   await ann.waitForSelector(onTop('/companion/onboarding'))

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { at, onTop } from './support/find'
 import { signIn } from './support/sign_in'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -35,7 +36,7 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await (await chooser).setFiles(photo)
   await newcomer.tap(at('media_sheet_confirm_button'))
   await newcomer.tap(`${at('common_image_crop_confirm_button')}:enabled`)
-  await newcomer.getByText('头像上传成功').first().waitFor()
+  await readToast(newcomer, '头像上传成功')
   const nickname = '新来的小鹿'
   await newcomer.fill(at('profile_setup_nickname_field'), nickname)
   await goOn.tap()

@@ -26,7 +26,9 @@ async function couple(): Promise<readonly [Resident, Resident]> {
 
 async function openGifts(phone: Page): Promise<number> {
   await phone.getByTitle('礼物', { exact: true }).tap()
-  return Number(await phone.textContent(at('chat_gift_balance_text')))
+  const balance = phone.locator(at('chat_gift_balance_text'))
+  await balance.getByText(/\d/).waitFor()
+  return Number(await balance.textContent())
 }
 
 test('a gift plays in both windows, once, is paid once, and stands in both people’s records', async () => {

@@ -67,10 +67,13 @@ test('pictures in sight pass before those below, and before the code of other pa
   await phone.waitForSelector(cards)
   await phone.waitForTimeout(2_000)
   expect(isAsked).toBe(false)
-  const priorities = await phone
-    .locator(`${cards} img[src*="/media/"]`)
-    .evaluateAll((images: HTMLImageElement[]) => images.map(({ fetchPriority }) => fetchPriority))
-  expect([priorities.at(0), priorities.at(-1)]).toEqual(['auto', 'low'])
+  const priorities = () =>
+    phone
+      .locator(`${cards} img[src*="/media/"]`)
+      .evaluateAll((images: HTMLImageElement[]) =>
+        [images.at(0), images.at(-1)].map((image) => image?.fetchPriority),
+      )
+  await expect.poll(priorities).toEqual(['auto', 'low'])
   show()
   await expect.poll(() => isAsked).toBe(true)
 })

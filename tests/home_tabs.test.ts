@@ -8,6 +8,7 @@ import { Diamonds } from '../sandbox/wallet/diamonds'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { companionsFor, quickBid, wishFor } from './support/invite_wish'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -119,9 +120,9 @@ test('the mine tab shows what the user has, as player and as companion, and each
 
   await cy.tap(at('profile_online_status_pill'))
   await cy.tap(at('profile_online_visibility_hidden'))
-  await cy.getByText('已设为隐身').waitFor()
+  await readToast(cy, '已设为隐身')
   await cy.tap(at('profile_companion_status_sheet_close_button'))
-  expect(await textOf(cy, 'profile_online_status_label')).toBe('隐身')
+  await expect.poll(() => textOf(cy, 'profile_online_status_label')).toBe('隐身')
   await cy.tap(at('bottom_tab_约单'))
   await cy.waitForSelector(at('invite_order_hall_tab_view'))
 })
@@ -133,7 +134,7 @@ test('skills that one likes stand on the home, and lead to who offers them', asy
   await bo.tap(at('all_skills_tab_生活搭子'))
   for (const name of ['口语陪练', '学习打卡']) await bo.tap(at(`all_skills_grid_tile_${name}`))
   await bo.tap(at('all_skills_done_button'))
-  await bo.getByText('常用技能已更新').waitFor()
+  await readToast(bo, '常用技能已更新')
   await bo.goBack()
   const items = bo.locator('[data-key^=home_category_item_]')
   await expect.poll(async () => (await items.allTextContents()).slice(0, 2)).toEqual(['口语陪练', '学习打卡'])
@@ -163,5 +164,5 @@ test('a board moves with a gift, and scrolls to its end', async () => {
   const last = board('charm', '[data-key^=leaderboard_entry_name_]').last()
   await last.scrollIntoViewIfNeeded()
   const card = await board('charm', at('leaderboard_self_rank_card')).boundingBox()
-  expect((await last.boundingBox())?.y).toBeLessThan(card?.y ?? 0)
+  await expect.poll(async () => (await last.boundingBox())?.y).toBeLessThan(card?.y ?? 0)
 })

@@ -6,6 +6,7 @@ import { at, onTop } from './support/find'
 import { openLink, openPage } from './support/inside'
 import { wishFor } from './support/invite_wish'
 import { loseAnswers } from './support/lose_answers'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -96,12 +97,12 @@ test('whose wish was never answered is led to it, also after a restart, and free
   }
   await loseAnswers(ann, 'POST /api/v1/invite-orders', 'GET /api/v1/service-orders')
   await publish(1)
-  await ann.getByText('网络异常').waitFor()
+  await readToast(ann, '网络异常')
   await ann.unrouteAll()
   await ann.reload()
   await ann.waitForSelector(onTop('/home'))
   await publish(2)
-  await ann.getByText('这次没有重复发布').waitFor()
+  await readToast(ann, '这次没有重复发布')
   await ann.getByText('好的，我知道了').tap()
   await ann.waitForSelector(onTop('/invite-order/detail'))
   const [wish] = orders.of(ann.userId)

@@ -78,6 +78,7 @@ test('two people meet: one writes, takes a seat, is seen speaking, minimises, co
 
 test('the panel leads to another room, a swipe back to the first, and the floating window out', async () => {
   town.expectErrors(leftAtOnce)
+  const ann = await town.resident()
   await enter(ann)
   // From then on the room tells her what happens.
   await ann.locator(inRoom).getByText('进入房间').first().waitFor()
@@ -108,7 +109,8 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await ann.mouse.move(200, 800)
   await ann.mouse.up()
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([true, false])
-  expect(await feed.evaluate((list) => list.scrollTop)).toBe(0)
+  // The line that tells of her rides in.
+  await expect.poll(() => feed.evaluate((list) => list.scrollTop)).toBe(0)
 
   await ann.goBack()
   await tap(ann, 'live_room_mini_overlay_close')

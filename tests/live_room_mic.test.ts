@@ -4,6 +4,7 @@ import { Rooms } from '../sandbox/rooms/rooms'
 import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -80,7 +81,8 @@ test('who asks gets the seat that the moderator chooses, and both speak; then on
   await manage('down')
   await bo.waitForSelector(at(`live_room_self_mic_button_${roomId}`), { state: 'detached' })
   await bo.getByText('已被抱下麦').waitFor()
-  expect([await lines(ann, '已被管理员闭麦'), await lines(ann, '已被抱下麦')]).toEqual([1, 1])
+  const told = () => Promise.all(['已被管理员闭麦', '已被抱下麦'].map((text) => lines(ann, text)))
+  await expect.poll(told).toEqual([1, 1])
 })
 
 test('a refusal is told in words, and leads on: to another seat, or back to how it was', async () => {
@@ -89,16 +91,16 @@ test('a refusal is told in words, and leads on: to another seat, or back to how 
   await overtake('mic/apply/approve', (room) => withSeat(room, 4, room.ownerUserId))
   await tap(ann, 'live_room_mic_seat_picker_4')
   await tap(ann, 'live_room_mic_seat_picker_confirm')
-  await ann.getByText('该麦位已被占用，请换一个空麦位').waitFor()
+  await readToast(ann, '该麦位已被占用，请换一个空麦位')
   await tap(ann, 'live_room_mic_seat_picker_5')
-  expect(await ann.locator(at('live_room_mic_seat_picker_4')).count()).toBe(0)
+  await ann.waitForSelector(at('live_room_mic_seat_picker_4'), { state: 'detached' })
   await tap(ann, 'live_room_mic_seat_picker_confirm')
   await ann.waitForSelector(at('live_room_mic_applicants_empty'))
   await ann.goBack()
   await bo.waitForSelector(at(`live_room_self_mic_button_${roomId}`))
   await overtake('seat/down', (room) => withSeat(room, 6, bo.userId))
   await manage('down')
-  await ann.getByText('该用户已不在麦上').waitFor()
+  await readToast(ann, '该用户已不在麦上')
   await ann.waitForSelector(speaks(6))
   expect(await lines(ann, '已被抱下麦')).toBe(1)
 })
@@ -110,7 +112,7 @@ test('who is sent away is out, and hears why', async () => {
   await manage('kick')
   await ann.getByText('确认', { exact: true }).click()
   await bo.waitForSelector(onTop('/home'))
-  await bo.getByText('你已被移出房间').waitFor()
+  await readToast(bo, '你已被移出房间')
   await ann.waitForSelector(at(`live_room_seat_avatar_${roomId}_${bo.userId}`), { state: 'detached' })
-  expect(await lines(ann, '已被踢出房间')).toBe(1)
+  await expect.poll(() => lines(ann, '已被踢出房间')).toBe(1)
 })

@@ -107,9 +107,11 @@ test('whatever somebody does with rooms, leaving leaves nothing behind', async (
         ...sandbox.service(RtcChannels).uidsIn(`room-${id}`),
       ])
     await expect.poll(left, { message: story.join(' ') }).toEqual([])
-    const lines = on(bo, ({ connections }) =>
-      connections.filter(({ signalingState }) => signalingState !== 'closed'),
-    )
-    expect([await lights(bo), (await lines).length], story.join(' ')).toEqual([0, 0])
+    const lines = () =>
+      on(
+        bo,
+        ({ connections }) => connections.filter(({ signalingState }) => signalingState !== 'closed').length,
+      )
+    await expect.poll(() => Promise.all([lights(bo), lines()]), { message: story.join(' ') }).toEqual([0, 0])
   }
 })

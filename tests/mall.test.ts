@@ -4,6 +4,7 @@ import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openLink } from './support/inside'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -22,7 +23,7 @@ test('what one buys and puts on, the other sees in their chat; what is taken off
   diamonds.add(ann.userId, 300)
   await openLink(ann, '/decoration/mall')
   await buy(ann, 'frame-moon')
-  await ann.getByText('购买成功，已自动穿戴').waitFor()
+  await readToast(ann, '购买成功，已自动穿戴')
 
   const fingers = await fingersOn(ann)
   await fingers.move([
@@ -86,6 +87,6 @@ test('who taps twice buys nothing unseen, pays once and keeps on what they bough
   await tapTwice('decoration_purchase_confirm')
   await ann.waitForSelector(at('decoration_status_tag_frame-cat'))
   await ann.locator(primary).click({ trial: true })
-  expect(await ann.textContent(primary)).toBe('取消穿戴')
+  await expect.poll(() => ann.textContent(primary)).toBe('取消穿戴')
   expect(diamonds.balance(ann.userId)).toBe(1000 - 88)
 })

@@ -2,6 +2,7 @@ import { test } from 'vitest'
 import { quizQuestions } from '../sandbox/companions/quiz_questions'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -17,7 +18,7 @@ test('somebody agrees to the rules, passes the quiz, and finds the next step ope
   await ann.tap(at('bottom_tab_我的'))
   await ann.getByRole('button', { name: '成为陪玩师', exact: true }).tap()
   await ann.tap(at('companion_onboarding_intro_primary_button'))
-  await ann.getByText('请先阅读并同意《陪玩师行为守则》').waitFor()
+  await readToast(ann, '请先阅读并同意《陪玩师行为守则》')
   await ann.tap(at('companion_onboarding_intro_agreement'))
   await ann.tap(at('companion_onboarding_intro_primary_button'))
   await ann.waitForSelector(onTop('/companion/onboarding'))

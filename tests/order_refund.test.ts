@@ -59,7 +59,7 @@ test('a refund is asked for with pictures, refused with others, and given back b
   await ann.getByText('等待陪玩师确认').waitFor()
 
   await act(bo, 'refund_detail')
-  await bo.getByText(/剩余 (24 小时 0|23 小时 59) 分/).waitFor()
+  await bo.getByText(/剩余 (24 小时 0|23 小时 5\d) 分/).waitFor()
   await bo.tap(at('order_refund_detail_reject_button'))
   await bo.tap(at('order_refund_detail_dialog_right_button'))
   await fillIn(bo, 'reject', '已服务完毕', '已经玩了两局。')

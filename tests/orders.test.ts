@@ -6,6 +6,7 @@ import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
 import { openLink, openPage } from './support/inside'
 import { loseAnswers } from './support/lose_answers'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -69,7 +70,7 @@ test('whose order was never answered is led to it, also after a restart, and pay
   await confirm()
   await loseAnswers(ann, 'POST /api/v1/service-orders', 'GET /api/v1/service-orders')
   await ann.tap(order)
-  await ann.getByText('网络异常').waitFor()
+  await readToast(ann, '网络异常')
   await ann.unrouteAll()
   await ann.reload()
   await ann.waitForSelector(onTop('/home'))
@@ -77,7 +78,7 @@ test('whose order was never answered is led to it, also after a restart, and pay
   await ann.tap(at('order_confirm_quantity_plus'))
   await ann.locator(at('order_confirm_quantity_value')).getByText('2').waitFor()
   await ann.tap(order)
-  await ann.getByText('这次没有重复下单').waitFor()
+  await readToast(ann, '这次没有重复下单')
   await ann.waitForSelector(onTop('/orders/detail'))
   expect(orders.of(ann.userId, 'buyer')).toMatchObject([{ quantity: 1 }])
 

@@ -3,6 +3,7 @@ import { Posts } from '../sandbox/posts/posts'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { openLink, openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -16,7 +17,7 @@ const publish = (authorUserId: string, text: string) =>
 async function comment(phone: Resident, text: string): Promise<void> {
   await phone.fill(at('dynamic_comment_input'), text)
   await phone.press(at('dynamic_comment_input'), 'Enter')
-  await phone.getByText('评论成功').waitFor()
+  await readToast(phone, '评论成功')
 }
 
 test('two see what the other likes and says, and the space that a post was opened from knows of the like', async () => {
@@ -30,14 +31,14 @@ test('two see what the other likes and says, and the space that a post was opene
 
   await openLink(bo, `/dynamics/detail?dynamicId=${postId}`)
   await bo.waitForSelector(`${heart}[aria-label=点赞]`)
-  expect(await bo.textContent(heart)).toBe('1')
+  await expect.poll(() => bo.textContent(heart)).toBe('1')
   await bo.tap(heart)
   await bo.getByText('带上我').tap()
   await comment(bo, '老地方见')
 
   await ann.goBack()
   await ann.waitForSelector(onTop('/companion/space'))
-  expect(await inSpace.locator(at('dynamic_post_like')).textContent()).toBe('1')
+  await expect.poll(() => inSpace.locator(at('dynamic_post_like')).textContent()).toBe('1')
   await inSpace.getByText('流星').tap()
   await ann.getByText('老地方见').waitFor()
   await ann.getByText(/^回复 .+：$/).waitFor()

@@ -6,6 +6,7 @@ import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openLink, openPage } from './support/inside'
 import { pickPhotos, recordVoice } from './support/own_media'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -51,7 +52,7 @@ test('what one changes of their profile, the other sees in the space, in the cha
   await recordVoice(ann, 'profile_edit_voice_row')
   await ann.getByText('已设置，点击编辑').waitFor()
   await ann.tap(publish)
-  await ann.getByText('资料发布成功').first().waitFor()
+  await readToast(ann, '资料发布成功')
   await ann.waitForSelector(onTop('/companion/space'))
   await ann.getByText('海盐气泡水').first().waitFor()
 
@@ -79,7 +80,7 @@ test('what is under review can’t be changed again, and the rest can', async ()
   await openEditor(bo)
   await bo.fill(at('profile_edit_nickname_input'), '等审核的名字')
   await bo.tap(publish)
-  await bo.getByText('资料已提交审核').first().waitFor()
+  await readToast(bo, '资料已提交审核')
   await bo.waitForSelector(onTop('/companion/space'))
 
   await bo.tap(at('companion_space_edit'))

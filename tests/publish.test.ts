@@ -5,6 +5,7 @@ import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -116,7 +117,7 @@ test('what only has the name of a picture can’t be posted as one, and one with
     await ann.tap(at('media_sheet_confirm_button'))
   }
   await choose('notes.jpg', Buffer.from('notes'))
-  await ann.getByRole('status').getByText('图片加载失败').waitFor()
+  await readToast(ann, '图片加载失败')
   await choose('download.jfif', readFileSync('sandbox/pictures/files/posts/11.webp'))
   await ann.waitForSelector(tile(0))
   expect(await ann.locator(tile(1)).count()).toBe(0)

@@ -6,6 +6,7 @@ import { buildApp } from '../scripts/build_app.mjs'
 import { folderBeside } from '../scripts/folder_beside.mjs'
 import { useBrowser } from './support/browser'
 import { at, onTop } from './support/find'
+import { noteToasts, readToast } from './support/toasts'
 
 const folder = folderBeside('dist/real')
 const lines: string[] = []
@@ -65,12 +66,13 @@ test('where no official service answers, every page for a real back end still sa
       return route.abort()
     },
   )
+  await noteToasts(context)
   const phone = await context.newPage()
   await phone.goto(`http://localhost:${portOf(pages)}/`)
   await phone.getByRole('button', { name: '同意', exact: true }).tap()
   await phone.tap(at('auth_wechat_button'))
   await phone.tap(at('auth_agreement_confirm'))
-  await phone.getByText('当前设备未安装微信').waitFor()
+  await readToast(phone, '当前设备未安装微信')
   expect(await phone.locator(`[inert] ${at('auth_one_click_button')}`).count()).toBe(1)
 
   await phone.tap(at('auth_mobile_login_button'))
@@ -93,7 +95,7 @@ test('where no official service answers, every page for a real back end still sa
   await phone.tap(at('bottom_tab_我的'))
   await phone.getByText('钻石').tap()
   await phone.tap(at('diamond_wallet_submit_button'))
-  await phone.getByText('当前设备未安装微信').waitFor()
+  await readToast(phone, '当前设备未安装微信')
   await phone.goBack()
 
   expect([...asked].filter((host) => !chat.test(host))).toEqual([])

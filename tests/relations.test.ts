@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { atRest } from './support/at_rest'
 import { at } from './support/find'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -66,7 +67,7 @@ test('who is blocked can’t follow until they are taken off the blacklist', asy
   town.expectErrors(/action=follow/)
   await openPage(ann, '/companion/space', { userId: bo.userId })
   await ann.tap(at('companion_space_follow'))
-  await ann.getByText('暂时无法关注对方').waitFor()
+  await readToast(ann, '暂时无法关注对方')
   await bo.tap(at(`blacklist_remove_button_${ann.userId}`))
   await bo.getByText('暂无黑名单用户').waitFor()
   await ann.tap(at('companion_space_follow'))

@@ -26,7 +26,7 @@ async function give(giftId: string, quantity: number, ...keys: readonly string[]
   await ann.waitForSelector(at('chat_gift_sheet'), { state: 'detached' })
 }
 
-/** Other people for each try: the same gift from the same one counts once. */
+/** Other people for each test: the same gift from the same one counts once. */
 beforeEach(async () => {
   phones = await Promise.all([town.newcomer({ nickname: '小北' }), town.newcomer()])
   ann = phones[0]!

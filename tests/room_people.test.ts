@@ -73,13 +73,14 @@ test('the owner appoints somebody, and ends the evening for all', async () => {
   await tap(host, `live_room_room_management_button_${roomId}`)
   await tap(host, 'live_room_moderator_menu_reception_manage_button')
   await tap(host, 'live_room_role_management_add_reception_button')
-  const [candidate] = await host
+  const candidate = await host
     .locator('[data-key^="live_room_role_member_picker_row_"] strong')
-    .allInnerTexts()
+    .first()
+    .innerText()
   await host.locator('[data-key^="live_room_role_member_picker_action_"]').first().tap()
   await host.getByRole('button', { name: '确认添加' }).tap()
   const sheet = host.locator(at('live_room_role_management_sheet'))
-  await sheet.getByText(candidate!).waitFor()
+  await sheet.getByText(candidate).waitFor()
   expect(await sheet.getByText('移除').count()).toBe(2)
   await host.goBack()
 

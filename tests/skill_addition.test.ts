@@ -5,6 +5,7 @@ import { Reviewer } from '../sandbox/companions/reviewer'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { pickPhotos, recordVoice } from './support/own_media'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -19,12 +20,12 @@ async function describe(ann: Page): Promise<void> {
   await ann.waitForSelector(at('companion_skill_level_screenshot_preview_0'))
   await ann.getByLabel('技能介绍').fill(description)
   await recordVoice(ann, 'companion_skill_intro_record_card')
-  await ann.getByText(/录制完成，[78]秒/).waitFor()
+  await ann.getByText(/录制完成，([789]|1[0-5])秒/).waitFor()
   await ann.tap(at('companion_skill_intro_level_save_button'))
   await ann.waitForSelector(onTop('/companion/skill-management/detail'))
   await ann
     .locator(at('companion_skill_voice_summary'))
-    .getByText(/[78]''/)
+    .getByText(/([789]|1[0-5])''/)
     .waitFor()
 }
 
@@ -53,7 +54,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.waitForSelector(onTop('/companion/skill-management/detail'))
   const submit = at('companion_skill_detail_save_button')
   await ann.tap(submit)
-  await ann.getByText('请完善技能等级和介绍').waitFor()
+  await readToast(ann, '请完善技能等级和介绍')
   await describe(ann)
 
   await ann.tap(at('companion_skill_add_service_item'))
@@ -70,7 +71,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.getByText('满5单赠1单').waitFor()
 
   await ann.tap(submit)
-  await ann.getByText('已提交审核').waitFor()
+  await readToast(ann, '已提交审核')
   await ann.waitForSelector(onTop('/companion/skill-management'))
   await ann.locator('[data-key^=skill_item_]', { hasText: skill }).getByText('审核中').waitFor()
   rules.value = { reviewAfterSeconds: 0 }

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openLink, openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -37,11 +38,11 @@ test('what a companion sorts, hides and pauses, a buyer sees', async () => {
   await bo.goBack()
 
   await ann.locator('[data-key^=skill_visibility_switch_]').first().tap()
-  await ann.getByText('技能已隐藏').waitFor()
+  await readToast(ann, '技能已隐藏')
   await ann.tap(at('companion_accept_order_switch'))
   await ann.getByText('已暂停', { exact: true }).waitFor()
   expect(await seenByBo()).toEqual(after.slice(1))
   for (const key of ['tab_skill', 'order'])
     await bo.locator(`${onTop('/companion/space')} ${at(`companion_space_${key}`)}`).tap()
-  await bo.getByText('暂无可下单服务').waitFor()
+  await readToast(bo, '暂无可下单服务')
 })

@@ -52,7 +52,7 @@ test('in a grid the tile below the finger gives its place; a tile put back was n
   await fingers.drag([50, 50], [60, 55], { holdMs: 250 })
   await expect.poll(state).toMatchObject({ order: 'bcdefgahijkl', taps: 0 })
   await page.mouse.click(50, 50)
-  expect(await state()).toMatchObject({ taps: 1 })
+  await expect.poll(state).toMatchObject({ taps: 1 })
 })
 
 test('an item in the hand goes back when the others are sorted anew meanwhile', async () => {

@@ -10,6 +10,7 @@ import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -102,7 +103,7 @@ test('what one does to the other is there for both, and nobody is unfollowed by 
   await expect.poll(() => follow.textContent()).toBe('已关注')
   await visit(bo, { userId: bo.userId, selfView: true })
   const fans = `粉丝：${follows.to(bo.userId).length}`
-  expect(await bo.locator(at('companion_space_info_row_粉丝')).textContent()).toBe(fans)
+  await expect.poll(() => bo.locator(at('companion_space_info_row_粉丝')).textContent()).toBe(fans)
 
   await ann.tap(at('companion_space_gift'))
   await ann.tap(at('chat_gift_item_bear'))
@@ -123,7 +124,7 @@ test('what one does to the other is there for both, and nobody is unfollowed by 
   await visit(bo, { userId: ann.userId })
   town.expectErrors(/action=follow/)
   await bo.tap(at('companion_space_follow'))
-  await bo.getByText('暂时无法关注对方').waitFor()
+  await readToast(bo, '暂时无法关注对方')
 })
 
 test('a post is found among many, of which few exist at a time; its author can take it back', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -21,7 +22,7 @@ test('somebody proves their name and face: refused, expired, cancelled, not reco
   expect(await number.inputValue()).toBe('11x')
   await number.fill('110101201503071234')
   await start.tap()
-  await ann.getByText('基础实名认证失败').waitFor()
+  await readToast(ann, '基础实名认证失败')
   await number.fill(idNumber.toLowerCase())
   for (const [button, said] of [
     ['expire', '当前认证会话已失效'],

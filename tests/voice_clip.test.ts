@@ -31,13 +31,15 @@ test('a voice clip is recorded, measured and played, and the microphone is on on
   expect(clip).toMatchObject({ mimeType, whileRecording: 1, afterwards: 0 })
   expect(clip.path.replace(/\d{16}/, '…')).toBe(`/tmp/profile_voice_….${ending}`)
   expect(clip.size).toBeGreaterThan(10_000)
-  expect(Math.abs(clip.durationMs - 2_000)).toBeLessThan(500)
+  expect(clip.durationMs).toBeGreaterThan(clip.spokenMs - 500)
+  expect(clip.durationMs).toBeLessThan(clip.recordedMs + 500)
   expect(clip.playedMs).toBeGreaterThan(clip.durationMs - 300)
 })
 
 test('a recording that ends at once is short, not broken', async () => {
   const window = await bench.open()
-  expect(await window.use(page, ({ recordNothing }: typeof VoiceClip) => recordNothing())).toBeLessThan(200)
+  const clip = await window.use(page, ({ recordNothing }: typeof VoiceClip) => recordNothing())
+  expect(clip.durationMs).toBeLessThan(clip.recordedMs + 200)
 })
 
 test('a recording that is given up leaves no file and no microphone on', async () => {

@@ -6,6 +6,7 @@ import { Recharges } from '../sandbox/wallet/recharges'
 import { Withdrawals } from '../sandbox/wallet/withdrawals'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -23,14 +24,14 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   const balance = ann.locator(at('diamond_wallet_balance_text'))
   await openPage(ann, '/wallet/diamond')
   await pay(ann, '取消')
-  await ann.getByText('已取消微信支付').waitFor()
+  await readToast(ann, '已取消微信支付')
   town.expectErrors(/ERR_FAILED/)
   await ann.route('**/api/outside/*', (route) => route.abort(), { times: 1 })
   await pay(ann, '支付')
   const app = ann.frameLocator('iframe')
   await app.getByText('网络异常，请重试').waitFor()
   await app.getByRole('button', { name: '支付', exact: true }).tap()
-  await ann.getByText('充值成功').waitFor()
+  await readToast(ann, '充值成功')
   await balance.getByText('90', { exact: true }).waitFor()
   expect(diamonds.balance(ann.userId)).toBe(90)
 
@@ -40,7 +41,7 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   const { takeNotices } = recharges
   recharges.takeNotices = () => {}
   await pay(ann, '不返回')
-  await ann.getByText('支付结果确认中，请稍后在收支记录查看').waitFor()
+  await readToast(ann, '支付结果确认中，请稍后在收支记录查看')
   expect(diamonds.balance(ann.userId)).toBe(90)
   recharges.takeNotices = takeNotices
   // The same order again: it is paid already.
@@ -85,7 +86,7 @@ test('income goes to an account that was signed for, and comes back when it is r
   await ann.frameLocator('iframe').getByRole('button', { name: '同意并签约' }).tap()
   await ann.frameLocator('iframe').getByText('签约成功').waitFor()
   await ann.goBack()
-  await ann.getByText('提现账户已添加').waitFor()
+  await readToast(ann, '提现账户已添加')
 
   await ann.fill(at('withdraw_amount_input'), '1x00')
   await ann.tap(at('withdraw_agreement_toggle'))

@@ -8,6 +8,7 @@ import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside, openLink, openPage } from './support/inside'
 import { loseAnswers } from './support/lose_answers'
+import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -49,14 +50,14 @@ test('youth mode ends what goes on, and nothing but its password leads out again
   await openLink(bo, `/chat/detail?targetUserId=${ann.userId}`)
   await bo.tap(at('chat_detail_shortcut_语音/视频'))
   await bo.getByRole('dialog').getByText('语音通话', { exact: true }).tap()
-  await bo.getByRole('status').getByText('对方忙线中').waitFor()
+  await readToast(bo, '对方忙线中')
   expect(await pageCount()).toBe(1)
   await ann.reload()
   await ann.waitForSelector(lock)
 
   await ann.tap(at('youth_mode_primary_button'))
   await type(ann, '请输入密码', '1243')
-  await ann.getByText('密码错误，请重新输入').waitFor()
+  await readToast(ann, '密码错误，请重新输入')
   await ann.tap(at('youth_mode_primary_button'))
   await type(ann, '请输入密码', '1234')
   await ann.waitForSelector(onTop('/home'))

@@ -12,6 +12,8 @@ export async function fingersOn(phone: Page) {
       type,
       touchPoints: places.map(([x, y], id) => ({ x, y, id })),
     })
+  /** By the page's own timers: however busy it is, what it does after less time comes first. */
+  const rest = (ms: number) => phone.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms)
   return {
     /** Each finger goes from one place to another and rests there; then all leave. A browser ignores taps after a throw. */
     async move(...paths: readonly (readonly [from: Place, to: Place])[]): Promise<void> {
@@ -19,7 +21,7 @@ export async function fingersOn(phone: Page) {
         paths.map(([[x, y], [toX, toY]]) => [x + (toX - x) * share, y + (toY - y) * share] as const)
       await touch('touchStart', at(0))
       for (let step = 1; step <= 10; step++) await touch('touchMove', at(step / 10))
-      await phone.waitForTimeout(120)
+      await rest(120)
       await touch('touchEnd', [])
     },
     /** A finger that leaves while it moves: the page goes on by itself. */
@@ -34,10 +36,10 @@ export async function fingersOn(phone: Page) {
     /** A long press, then on to another place, and some time there before the finger leaves. */
     async drag(from: Place, to: Place, { holdMs = 600, restMs = 100 } = {}): Promise<void> {
       await touch('touchStart', [from])
-      await phone.waitForTimeout(holdMs)
+      await rest(holdMs)
       await touch('touchMove', [[(from[0] + to[0]) / 2, (from[1] + to[1]) / 2]])
       await touch('touchMove', [to])
-      await phone.waitForTimeout(restMs)
+      await rest(restMs)
       await touch('touchEnd', [])
     },
     /** Something happens while the finger is down. */

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { at } from './find'
 import { fingersOn } from './fingers'
 
@@ -24,7 +25,9 @@ export async function recordVoice(phone: Page, opener: string): Promise<void> {
   const fingers = await fingersOn(phone)
   const { x, y, width, height } = (await button.boundingBox())!
   await fingers.tap([x + width / 2, y + height / 2], () =>
-    phone.locator(at('profile_edit_voice_seconds')).getByText('8').waitFor(),
+    expect
+      .poll(async () => Number(await phone.textContent(at('profile_edit_voice_seconds'))))
+      .toBeGreaterThan(7),
   )
   await phone.tap(`${at('profile_edit_voice_confirm_button')}:enabled`)
 }

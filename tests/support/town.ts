@@ -8,6 +8,7 @@ import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
 import { useBrowser } from './browser'
 import { onTop } from './find'
+import { forgetToasts, noteToasts } from './toasts'
 
 /** The phone of somebody who is signed in there. */
 export type Resident = Page & { readonly userId: string }
@@ -75,6 +76,7 @@ export function useTown(folder?: string): Town {
   beforeEach(() => {
     older = phones.length
     expected = [startedAlone]
+    forgetToasts()
   })
   afterEach(async ({ task }) => {
     const faults = errors.splice(0).filter((error) => !expected.some((pattern) => pattern.test(error)))
@@ -95,6 +97,7 @@ export function useTown(folder?: string): Town {
     context.on('console', (message) => {
       if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
     })
+    await noteToasts(context)
     const page = await context.newPage()
     await allowWakeLock(page)
     await page.goto(`${origin}/`)

@@ -15,8 +15,11 @@ export async function recordAndPlay(ms: number) {
   const service = new DefaultProfileVoiceMediaService()
   await service.startRecording()
   const whileRecording = lights()
+  const begun = performance.now()
   await pause(ms)
+  const spokenMs = performance.now() - begun
   const clip = await service.stopRecording()
+  const recordedMs = performance.now() - begun
   const afterwards = lights()
   const size = (await fileStore.read(clip.path))?.size ?? 0
   const playedMs = await timed(service.play(clip.path))
@@ -24,16 +27,18 @@ export async function recordAndPlay(ms: number) {
   await pause(300)
   await Promise.all([playing, service.stopPlayback()])
   await service.dispose()
-  return { ...clip, size, playedMs, whileRecording, afterwards }
+  return { ...clip, spokenMs, recordedMs, size, playedMs, whileRecording, afterwards }
 }
 
-/** How long a recording is that ends before anything was said. */
-export async function recordNothing(): Promise<number> {
+/** How long a recording is that ends before anything was said, and how long it took. */
+export async function recordNothing() {
   const service = new DefaultProfileVoiceMediaService()
   await service.startRecording()
+  const begun = performance.now()
   const { durationMs } = await service.stopRecording()
+  const recordedMs = performance.now() - begun
   await service.dispose()
-  return durationMs
+  return { durationMs, recordedMs }
 }
 
 /** Cancels while the microphone opens, and disposes while it records. */

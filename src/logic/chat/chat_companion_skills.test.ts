@@ -1,10 +1,13 @@
-import { expect, test, vi } from 'vitest'
-import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import { ChatCompanionSkills } from './chat_companion_skills'
 
-const { push } = noteOpenedPages()
+const openPage = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
+beforeEach(() => {
+  openPage.mockClear()
+})
 
 const skill = (companionSkillId: string, sortOrder: number, serviceItems: object[], isOpen = true) => ({
   companionSkillId,
@@ -48,10 +51,9 @@ test('a companion’s first skill that is open stands on the card, with its usua
   expect(shown.options.map(({ serviceItemId }) => serviceItemId)).toEqual(['c2', 's1'])
 
   await shown.openOrderConfirm()
-  expect(push).toHaveBeenCalledExactlyOnceWith(
+  expect(openPage).toHaveBeenCalledExactlyOnceWith(
     '/orders/confirm',
     expect.objectContaining({ companionUserId: '7', companionSkillId: 'canyon', serviceItemId: 'c2' }),
-    undefined,
   )
   // What is offered for a first order isn't offered again.
   expect(fetchSpaceSkills).toHaveBeenCalledTimes(3)
@@ -63,5 +65,5 @@ test('who takes no orders has no card, and nothing is ordered', async () => {
   await shown.loadIfNeeded()
   expect([shown.shouldShowCard, shown.isKnown, shown.options]).toEqual([false, true, []])
   await shown.openOrderConfirm()
-  expect([toasts, push.mock.calls]).toEqual([['该技能暂不可用'], []])
+  expect([toasts, openPage.mock.calls]).toEqual([['该技能暂不可用'], []])
 })

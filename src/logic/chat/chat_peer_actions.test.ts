@@ -1,12 +1,15 @@
-import { expect, test, vi } from 'vitest'
-import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '../../lib_base/testing/toasts'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import type { ImChatMessageVm } from '../../model/im/im_view_models'
 import { ChatPeerActions } from './chat_peer_actions'
 import { chatTown } from './fake_chat_town'
 
-const { push } = noteOpenedPages()
+const openPage = vi.hoisted(() => vi.fn())
+vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
+beforeEach(() => {
+  openPage.mockClear()
+})
 
 async function actionsIn(args: object = {}) {
   const chat = await (await chatTown()).open(args)
@@ -60,7 +63,5 @@ test('nobody calls, visits, blocks or reports the system', async () => {
     '系统通知暂不支持拉黑',
     '系统通知暂不支持举报',
   ])
-  expect([push, blacklist.blockUser, startOutgoingCall].flatMap(({ mock }): unknown[] => mock.calls)).toEqual(
-    [],
-  )
+  expect([openPage, blacklist.blockUser, startOutgoingCall].flatMap(({ mock }) => mock.calls)).toEqual([])
 })

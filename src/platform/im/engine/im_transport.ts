@@ -71,13 +71,11 @@ export interface ImHistoryPage {
   readonly isLast: boolean
 }
 
-/** What a store begins anew with, or goes on with. */
+/** What a store begins anew with. */
 export interface ImNewStart {
   readonly sync: ImSyncState
   /** As they were before what is still to be delivered. */
   readonly conversations: readonly ImConversation[]
-  /** The store keeps what it has, though another device may have taken what came meanwhile. */
-  readonly goesOn?: boolean
 }
 
 /** How a device introduces itself on a new connection, while all requests wait. */
@@ -101,8 +99,6 @@ export interface ImTransportOwner {
   onRefused(code: number): void
   onDeliveries(deliveries: readonly ImDelivery[]): void
   onEntries(operation: ImEntriesOperation, roomId: string, entries: ImEntries): void
-  /** The service has put the user out of chatrooms. */
-  onRoomsLost(): void
 }
 
 /**
