@@ -49,12 +49,9 @@ test('gifts for one, several and everybody: all see each play once, and the same
     const command = { roomId, userId: ann.userId, body }
     town.sandbox.world.transaction(() => town.sandbox.service(RoomTalk).give(command))
   }
+  const combos = (phone: Page) => phone.locator('[data-key^="live_room_gift_combo_toast_"]').allTextContents()
   await Promise.all(
-    phones.map(async (phone) => {
-      const toast = phone.locator('[data-key^="live_room_gift_combo_toast_"]')
-      await toast.getByText('x5').waitFor()
-      expect(await toast.count()).toBe(1)
-    }),
+    phones.map((phone) => expect.poll(() => combos(phone)).toEqual([expect.stringContaining('x5')])),
   )
   await give('tea', 1, `live_room_gift_receiver_${second}`)
   await give('rose', 1)
