@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { useBackEnd } from '../../tests/support/back_end'
+import { type Envelope, useBackEnd } from '../../tests/support/back_end'
 import { ApiError, realNameRequired } from './api'
 import { builtApp } from './files'
 
@@ -13,13 +13,23 @@ writeFileSync(join(folder, 'assets/a.mp4'), '0123456789')
 afterAll(() => rmSync(folder, { recursive: true }))
 
 const printed: string[] = []
-const backEnd = useBackEnd({ app: builtApp(folder), print: (line) => printed.push(line) })
+let now = Date.now()
+const backEnd = useBackEnd({ now: () => now, app: builtApp(folder), print: (line) => printed.push(line) })
 
 beforeAll(() => {
   const { api } = backEnd.sandbox
   api.user('GET', '/api/t/me', ({ userId }) => ({ userId }))
   api.guest('GET', '/api/t/things/:id', ({ params }) => params.id)
   api.guest('POST', '/api/t/echo', ({ body }) => body)
+  let count = 0
+  api.user('POST', '/api/t/words', async () => {
+    await new Promise((done) => setTimeout(done, 50))
+    return ++count
+  })
+  api.user('POST', '/api/t/words/twice', () => {
+    // A count of wrong tries outlasts the refusal.
+    throw new ApiError(409, `${++count}`)
+  })
   api.guest('POST', '/api/t/refuse', () => {
     throw realNameRequired()
   })
@@ -43,6 +53,32 @@ test('every reply is a whole envelope', async () => {
   expect(printed.join()).toContain('secret detail')
   expect(await call('POST', '/api/t/echo', { body: 'x'.repeat(5_000_000) })).toMatchObject({ code: 413 })
   expect(await call('POST', '/api/t/echo', { body: ['no object'] })).toMatchObject({ code: 0, data: {} })
+})
+
+test('a request that a browser sends again is done once, also while the first is under way', async () => {
+  const send = async (text: string, { as = 'anna', trace = 'one', path = '/api/t/words' } = {}) => {
+    const headers = {
+      'Content-Type': 'application/json',
+      Authorization: `test:${as}`,
+      'X-Client-Trace-Id': trace,
+    }
+    const reply = await fetch(backEnd.origin + path, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify({ text }),
+    })
+    const { code, data } = (await reply.json()) as Envelope
+    return code === 0 ? data : code
+  }
+  expect(await Promise.all([send('a'), send('a')])).toEqual([1, 1])
+  const refused = { path: '/api/t/words/twice' }
+  expect([await send('a'), await send('a', refused), await send('a', refused)]).toEqual([1, 409, 409])
+  // Whatever differs makes it another request.
+  expect([await send('b'), await send('a', { as: 'ben' }), await send('a', { trace: 'two' })]).toEqual([
+    3, 4, 5,
+  ])
+  now += 61_000
+  expect(await send('a')).toBe(6)
 })
 
 test('a long answer comes packed to who takes that, and reads the same to everybody', async () => {

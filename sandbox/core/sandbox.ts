@@ -5,6 +5,7 @@ import { isMap } from '../../src/lib_base/util/record_reader'
 import { pathOf } from './address'
 import { Api, ApiError, FileReply, RawReply } from './api'
 import { sendFile } from './files'
+import { FirstAnswers } from './first_answers'
 import { parseJson } from './json'
 import { withOrigin, withoutOrigin } from './own_files'
 import { readBody } from './read_body'
@@ -77,11 +78,13 @@ export class Sandbox {
   readonly #sockets = new Map<string, AcceptSocket>()
   readonly #webPages = new Map<string, (request: IncomingMessage) => string>()
   readonly #upgrader = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT })
+  readonly #firstAnswers: FirstAnswers
   readonly #endings: (() => void)[] = []
 
   constructor(features: Readonly<Record<string, FeatureModule>>, options: SandboxOptions = {}) {
     this.folder = options.folder
     this.now = options.now ?? Date.now
+    this.#firstAnswers = new FirstAnswers(this.now)
     this.appPort = options.appPort ?? 0
     this.#repeat = options.every ?? repeat
     this.webPort = options.webPort ?? 0
@@ -151,7 +154,9 @@ export class Sandbox {
       const limit = this.api.withPhotos.has(path) ? PHOTOS_LIMIT : BODY_LIMIT
       const body = path.startsWith('/api/') ? await readJson(request, origin, limit) : {}
       const query = Object.fromEntries(url.searchParams)
-      const data = await this.world.transaction(() => answer({ query, body, request, origin }))
+      const data = await this.#firstAnswers.take(request, body, async () =>
+        this.world.transaction(() => answer({ query, body, request, origin })),
+      )
       if (data instanceof FileReply) sendFile(request, response, data.path, data.headers)
       else if (data instanceof RawReply) response.writeHead(data.status, data.headers).end(data.body)
       else reply(request, response, 0, '', data, origin)
