@@ -74,12 +74,18 @@ test('the plaza goes on as one scrolls, keeps few cards, and its place while a p
       .find((each) => each.matches('[data-key^=dynamic_item_]'))
     return card?.getAttribute('data-key')
   })
-  await phone.touchscreen.tap(100, 400)
   const post = phone.locator(at(`companion_space_post_${key?.replace('dynamic_item_', '')}`))
-  await expect.poll(async () => (await post.boundingBox())?.y ?? 844).toBeLessThan(300)
-  await phone.goBack()
-  await phone.waitForSelector(onTop('/dynamics/plaza'))
-  await expect.poll(placeOf).toBe(place)
+  const topOf = async () => (await post.boundingBox())?.y ?? 844
+  for (const reducedMotion of ['reduce', 'no-preference'] as const) {
+    await phone.emulateMedia({ reducedMotion })
+    await phone.touchscreen.tap(100, 400)
+    await expect.poll(topOf).toBeLessThan(300)
+    await atRest(phone)
+    expect(await topOf(), reducedMotion).toBeLessThan(300)
+    await phone.goBack()
+    await phone.waitForSelector(onTop('/dynamics/plaza'))
+    await expect.poll(placeOf).toBe(place)
+  }
 
   await phone.tap(at('dynamic_plaza_back_to_top'))
   await expect.poll(placeOf).toBe(0)
