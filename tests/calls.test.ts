@@ -6,6 +6,7 @@ import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { type Line, useLines } from './support/line'
+import { secondWindow } from './support/second_window'
 import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
@@ -157,8 +158,7 @@ test('when one of them loses the network for good, both are free', async () => {
 
 test('a call ends in the window that has it, though another one of the same phone hears of that', async () => {
   await call('语音通话')
-  const other = await bo.context().newPage()
-  await other.goto(bo.url())
+  const other = await secondWindow(bo)
   await other.waitForSelector(onTop('/home'))
   await onChat(other, ({ session }) => session.ensureConnected())
   await ann.tap(control('hangup'))

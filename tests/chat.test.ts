@@ -6,6 +6,7 @@ import type * as Chat from './inside/chat'
 import { onTop } from './support/find'
 import { inside } from './support/inside'
 import { useLines } from './support/line'
+import { secondWindow, turnTo } from './support/second_window'
 import { signIn } from './support/sign_in'
 import { type Resident, useTown } from './support/town'
 
@@ -88,13 +89,15 @@ test('a sign-in on another phone ends the session here, and says so', async () =
 
 test('of two windows side by side, the one that its user turns to can send', async () => {
   const first = await person()
-  const second = await first.context().newPage()
-  await second.goto(first.url())
+  const second = await secondWindow(first)
   await second.waitForSelector(onTop('/home'))
   await expect.poll(() => phaseOf(second)).toBe('connected')
   await expect.poll(() => phaseOf(first)).toBe('disconnected')
-  // Here every window has the focus all the time.
-  await first.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await turnTo(first, second)
+  await expect.poll(() => phaseOf(first)).toBe('connected')
+  // The other one still has something to send, and then gives messaging back.
+  await on(second, ({ session }) => session.ensureConnected())
+  await expect.poll(() => phaseOf(first)).toBe('disconnected')
   await expect.poll(() => phaseOf(first)).toBe('connected')
 })
 

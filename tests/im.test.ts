@@ -7,6 +7,7 @@ import { ImService } from '../sandbox/im/im_service'
 import { Mailboxes } from '../sandbox/im/mailboxes'
 import type { ImPhone, ImWay } from './support/im_phone'
 import { useLines } from './support/line'
+import { secondWindow } from './support/second_window'
 import { useTown } from './support/town'
 
 declare const im: ImPhone
@@ -344,8 +345,7 @@ describe.each(ways)('over %s', (_, chosen) => {
     const [ann, bo] = [await person('a'), await person('b')]
     await goOnline(ann)
     await goOnline(bo)
-    const second = { ...ann, page: await ann.page.context().newPage() }
-    await second.page.goto(ann.page.url())
+    const second = { ...ann, page: await secondWindow(ann.page) }
     await start(second.page)
     await goOnline(second)
     await sendText(bo, ann.userId, '1')

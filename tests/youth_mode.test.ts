@@ -8,6 +8,7 @@ import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside, openLink, openPage } from './support/inside'
 import { loseAnswers } from './support/lose_answers'
+import { secondWindow } from './support/second_window'
 import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
@@ -80,8 +81,7 @@ test('who restarts the app before the lock was confirmed finds it on', async () 
 
 test('a lock or a sign-out in one window counts in all', async () => {
   const ann = await town.resident()
-  const second = await ann.context().newPage()
-  await second.goto(ann.url())
+  const second = await secondWindow(ann)
   await second.waitForSelector(onTop('/home'))
   await openPage(ann, '/settings/youth-mode')
   await ann.tap(at('youth_mode_primary_button'))

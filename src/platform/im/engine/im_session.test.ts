@@ -15,6 +15,7 @@ let session: ImSession
 /** By another window. */
 let isTaken: boolean
 let isAwaited: boolean
+let isUsersOwn: boolean
 /** The other window has gone. */
 let giveTurn = () => {}
 
@@ -24,6 +25,7 @@ beforeEach(() => {
   statuses = []
   isTaken = false
   isAwaited = false
+  isUsersOwn = false
   session = new ImSession('token', {
     openTransport: (owner) =>
       new LocalTransport('token', owner, { naviServer: '', fileServer: '', clock, openSocket }),
@@ -38,6 +40,9 @@ beforeEach(() => {
       end() {},
       isTaken: async () => isTaken,
       isAwaited: async () => isAwaited,
+      get isUsersOwn() {
+        return isUsersOwn
+      },
     },
     openStore: async () => ({ syncState: async () => ({}), marks: async () => [] }) as unknown as ImStore,
     roomsOf: () => new ImRooms(),
@@ -77,6 +82,18 @@ test('a connection that doesn’t come in time is reported, and comes as soon as
   await welcome()
   expect((await again).code).toBe(0)
   expect(statuses.slice(2)).toEqual(['connecting', 'connected'])
+})
+
+test('the window that the user is at has messaging back once the one behind has had its say', async () => {
+  void session.connect(30_000)
+  await welcome()
+  isUsersOwn = true
+  sockets.at(-1)?.onclose({ code: 4002 })
+  await clock.pass(1_900)
+  expect([sockets.length, statuses.at(-1)]).toEqual([1, 'unconnected'])
+  await clock.pass(100)
+  await welcome()
+  expect(statuses.at(-1)).toBe('connected')
 })
 
 test('a window rests while another one speaks, and goes on when that is gone or somebody writes here', async () => {

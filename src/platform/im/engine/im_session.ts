@@ -19,6 +19,8 @@ import type { ImTurn } from './im_turn'
 const storeFailed = 33002
 /** So long a window that has given way may still be on its way to the service, which then takes it for the newer one. */
 const crossingMs = 5000
+/** So long the window behind may take for what it has to say, such as a picture that was still on its way. */
+const patienceMs = 2000
 
 const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
   [ImRefusal.tokenIncorrect, 'tokenIncorrect'],
@@ -30,7 +32,7 @@ export interface ImSessionOptions {
   readonly openTransport: (owner: ImTransportOwner) => ImTransport
   readonly clock: Clock
   readonly network: Network
-  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken' | 'isAwaited'>
+  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken' | 'isAwaited' | 'isUsersOwn'>
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
   readonly roomsOf: (userId: string) => ImRooms
@@ -49,6 +51,7 @@ export class ImSession implements ImTransportOwner {
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
   #tookTurnAt = 0
+  #stopPatience = () => {}
   readonly #release: () => void
 
   constructor(
@@ -104,6 +107,7 @@ export class ImSession implements ImTransportOwner {
 
   close(): void {
     this.#release()
+    this.#stopPatience()
     this.options.turn.end()
     this.transport.stop()
     this.#settleConnect?.(noAnswer)
@@ -149,9 +153,14 @@ export class ImSession implements ImTransportOwner {
   }
 
   onReplaced(): void {
+    const { turn, clock } = this.options
     this.#change('unconnected')
     this.#settleConnect?.(noAnswer)
-    void this.options.turn.wait().then(() => this.transport.check())
+    void turn.wait().then(() => this.transport.check())
+    this.#stopPatience()
+    this.#stopPatience = clock.after(patienceMs, () => {
+      if (turn.isUsersOwn) void this.transport.check()
+    })
   }
 
   async onRefused(code: number): Promise<void> {

@@ -8,6 +8,11 @@ export class ImTurn {
   #end = () => {}
   #isTaken = false
 
+  /** The user is at this window: another one that speaks only finishes something. */
+  get isUsersOwn(): boolean {
+    return document.hasFocus()
+  }
+
   /** Settles when this window has the turn, taken from whichever had it. `onTaken` tells when another one takes it. */
   take(onTaken: () => void): Promise<void> {
     return this.#request({ steal: true }, onTaken)
