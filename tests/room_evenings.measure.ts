@@ -84,7 +84,7 @@ async function evening(dice: Dice): Promise<readonly string[]> {
   const staff = { [helper.userId]: 'admin' } as const
   const roomIds = [1, 2].map(() => rooms.add({ ...rooms.all()[0]!, ...nobody, staff }).id)
   const faults = {
-    delayMs: dice.pick([20, 200, 1_500]),
+    delayMs: dice.pick([20, 200, 1_500, 6_000]),
     losesOneIn: dice.pick([10, 30, Number.POSITIVE_INFINITY]),
     doublesOneIn: 10,
   }
@@ -147,7 +147,10 @@ async function evening(dice: Dice): Promise<readonly string[]> {
     rooms.find(id)!.members.map(({ userId }) => `${userId} is still there`),
   )
   sandbox.close()
-  const wrong = [...soon, ...late, ...left]
+  const lost = guests.flatMap(({ name, lostRoomIds }) =>
+    lostRoomIds.map((id) => `${name} was put out of ${id} unasked`),
+  )
+  const wrong = [...soon, ...late, ...left, ...lost]
   return wrong.length === 0 ? [] : [...wrong, `${JSON.stringify(faults)} ${story.join(', ')}`]
 }
 

@@ -38,6 +38,8 @@ export class RoomGuest {
   readonly userId: string
   /** Undefined while they are in none. */
   room: LiveRoomShellLogic | undefined
+  /** The rooms that the back end took them out of, though nobody wanted that. */
+  readonly lostRoomIds: string[] = []
   #services!: LiveRoomSessionServices
   #im!: ImSession
   #engines: SilentRtcEngine[] = []
@@ -114,6 +116,7 @@ export class RoomGuest {
         end() {},
         isTaken: async () => false,
         isAwaited: async () => false,
+        isUsersOwn: true,
       },
       openStore: async () => noStore as unknown as ImStore,
       roomsOf: () => rooms,
@@ -171,8 +174,12 @@ export class RoomGuest {
     const args = new LiveRoomRouteArgs({ roomId })
     const users = new UserManager()
     users.user = UserResp.fromJson({ userId: this.userId, token: this.#tokens.token })
+    const session = new LiveRoomSessionCoordinator(args, this.#services)
+    session.terminations.listen(({ reason }) => {
+      if (reason === 'heartbeatRejected') this.lostRoomIds.push(session.state.roomId)
+    })
     const room = new LiveRoomShellLogic(args, {
-      session: new LiveRoomSessionCoordinator(args, this.#services),
+      session,
       media: new MediaSessionCoordinator(),
       floating: new MediaFloatingOverlayService(() => true),
       bannerApi: { fetchBanners: async () => [] },

@@ -60,8 +60,8 @@ test('whoever comes and goes, one is in while anybody wants to be, and out after
     const service = new RoomService()
     const isQuick = run % 2 === 0
     service.joinMs = () => random(5_000)
-    service.leaveMs = () => random(isQuick ? 1_900 : 9_000)
-    service.trouble = () => (['refused', 'lost'] as const)[random(8)]
+    service.leaveMs = () => random(isQuick ? 1_900 : 15_000)
+    service.trouble = () => (isQuick ? (['refused', 'lost'] as const)[random(8)] : undefined)
     service.isOnline = () => random(4) > 0
     const visits = new Set<RoomVisit<void>>()
     const leave = (visit: RoomVisit<void>) => {
@@ -80,8 +80,8 @@ test('whoever comes and goes, one is in while anybody wants to be, and out after
     }
     await service.clock.pass(60_000)
     const about = () => `run ${run}: ${service.calls.join(' ')}`
-    // A leave that takes too long may reach the service after the next join.
-    if (isQuick) expect(service.isInside, about()).toBe(visits.size > 0)
+    // A slow leave may still be on its way.
+    if (isQuick || visits.size > 0) expect(service.isInside, about()).toBe(visits.size > 0)
     for (const visit of visits) leave(visit)
     await service.clock.pass(60_000)
     expect([service.isInside, service.clock.pendingCount], about()).toEqual([false, 0])
@@ -96,11 +96,26 @@ test('a join waits for the leave before it, though not for long', async () => {
   void first.leave()
   await service.clock.pass(1)
   const [patient, strict] = [outcome(service.enter().entry), outcome(service.enter(2_000).entry)]
-  await service.clock.pass(1_998)
-  expect(service.calls).toEqual(['join', 'leave'])
+  await service.clock.pass(2_000)
+  expect([await strict, service.calls]).toEqual(['聊天室旧代回收超时，当前加入已降级: r', ['join', 'leave']])
+  await service.clock.pass(3_000)
+  expect([await patient, service.calls]).toEqual(['in', ['join', 'leave', 'join']])
+})
+
+test('who is put out by a very late leave comes in again', async () => {
+  const service = new RoomService()
+  const first = service.enter()
+  await service.clock.pass(0)
+  service.leaveMs = () => 30_000
+  void first.leave()
+  const again = outcome(service.enter().entry)
+  await service.clock.pass(10_000)
   await service.clock.pass(10)
-  expect([await patient, await strict]).toEqual(['in', '聊天室旧代回收超时，当前加入已降级: r'])
+  expect(await again).toBe('in')
   await service.clock.pass(5_000)
+  expect(service.isInside).toBe(false)
+  await service.clock.pass(15_000)
+  expect([service.isInside, service.calls]).toEqual([true, ['join', 'leave', 'join', 'join']])
 })
 
 test('a join that succeeds too late is undone, unless somebody else wants to be in', async () => {

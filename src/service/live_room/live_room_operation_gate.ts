@@ -3,8 +3,8 @@ import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 
-/** How long a join waits for the leave before it. */
-const waitLimitMs = 2_000
+/** How long a join waits for the leave before it. Who may be put out by that leave waits for longer. */
+const waitLimitMs = 10_000
 /** A leave that got no answer is tried again so often, until the back end gives up on the user by itself. */
 const leaveAgainMs = 5_000
 const silenceLimitMs = 90_000
@@ -64,9 +64,16 @@ class Door {
     const visit = {}
     this.#visits.add(visit)
     const enter = async () => {
-      await this.#untilLeft(limitMs !== undefined)
+      const leaving = this.#leaving
+      const isLate = !(await this.#hasLeft(limitMs))
       if (!this.#visits.has(visit)) throw new Error('已离开房间')
       const joined = this.#join(join, out)
+      if (isLate) {
+        // It may take the user out of the room after this join.
+        void Promise.allSettled([leaving, joined]).then(() => {
+          if (this.#visits.has(visit)) this.#join(join, out).catch(() => {})
+        })
+      }
       return limitMs === undefined ? joined : withTimeLimit(joined, limitMs, this.clock)
     }
     return {
@@ -79,16 +86,19 @@ class Door {
     }
   }
 
-  async #untilLeft(isStrict: boolean): Promise<void> {
-    if (!this.#leaving) return
+  /** False when the leave takes too long. A join with a limit fails then. */
+  async #hasLeft(limitMs: number | undefined): Promise<boolean> {
+    if (!this.#leaving) return true
     try {
       await withTimeLimit(
         this.#leaving.catch(() => {}),
-        waitLimitMs,
+        limitMs ?? waitLimitMs,
         this.clock,
       )
+      return true
     } catch {
-      if (isStrict) throw new Error(`聊天室旧代回收超时，当前加入已降级: ${this.roomId}`)
+      if (limitMs !== undefined) throw new Error(`聊天室旧代回收超时，当前加入已降级: ${this.roomId}`)
+      return false
     }
   }
 
