@@ -1,5 +1,5 @@
 import type { VapLayout } from './vap_layout'
-import { type Plane, toPixels } from './yuv_pixels'
+import { cutPixels, type Plane, toPixels } from './yuv_pixels'
 
 export interface PaintOrder {
   readonly canvas?: OffscreenCanvas
@@ -54,9 +54,11 @@ async function paint(frame: VideoFrame): Promise<void> {
   if (planes.length !== size) planes = new Uint8Array(size)
   const wipesBefore = wipes
   const [light, blue, red]: readonly Plane[] = await frame.copyTo(planes)
-  const isBt709 = frame.colorSpace.matrix === 'bt709'
+  const { colorSpace, format } = frame
   frame.close()
-  if (!layout || !light || !blue || !red || wipes !== wipesBefore) return
-  toPixels(planes, [light, blue, red], layout, isBt709, picture.data)
+  if (!layout || !light || wipes !== wipesBefore) return
+  if (blue && red) toPixels(planes, [light, blue, red], layout, colorSpace.matrix === 'bt709', picture.data)
+  // Firefox gives pixels already.
+  else if (!blue) cutPixels(planes, light, layout, format?.startsWith('BGR') ? 'blue' : 'red', picture.data)
   context?.putImageData(picture, 0, 0)
 }

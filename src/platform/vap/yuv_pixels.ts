@@ -89,3 +89,26 @@ function paintRow(
           clamped[(base + r) >> 8]!
   }
 }
+
+/** The same for a frame that is made of pixels, four bytes each. */
+export function cutPixels(
+  bytes: Uint8Array,
+  { offset, stride }: Plane,
+  { colors, opacity }: VapLayout,
+  first: 'red' | 'blue',
+  pixels: Uint8ClampedArray,
+): void {
+  const [red, blue] = first === 'red' ? [0, 2] : [2, 0]
+  let target = 0
+  for (let y = 0; y < colors.height; y++) {
+    const opacityY = Math.floor(opacity.y + ((y + 0.5) * opacity.height) / colors.height)
+    let from = offset + (colors.y + y) * stride + colors.x * 4
+    for (let x = 0; x < colors.width; x++, from += 4, target += 4) {
+      const opacityX = Math.floor(opacity.x + ((x + 0.5) * opacity.width) / colors.width)
+      pixels[target] = bytes[from + red]!
+      pixels[target + 1] = bytes[from + 1]!
+      pixels[target + 2] = bytes[from + blue]!
+      pixels[target + 3] = bytes[offset + opacityY * stride + opacityX * 4]!
+    }
+  }
+}
