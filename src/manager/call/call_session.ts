@@ -36,6 +36,8 @@ export interface CallSessionParts extends CallWindowParts {
   readonly permissions: Pick<AppPermissionService, 'request'>
   readonly profiles: Pick<ImProfileStore, 'getCachedProfile' | 'getSingleProfile'>
   readonly createRtc: CreateCallRtc
+  /** Whether this browser can call at all. */
+  readonly canCall: () => boolean
   readonly createAlert: () => Pick<DefaultCallForegroundAlertService, 'start' | 'close'>
 }
 
@@ -133,6 +135,10 @@ export class CallSession extends Lifetime {
   // The way into the call
 
   async isPermitted(): Promise<boolean> {
+    if (!this.#parts.canCall()) {
+      AppToast.show('此浏览器不支持通话')
+      return false
+    }
     const scenario = this.mediaMode === 'video' ? 'callVideo' : 'callAudio'
     return (await this.#parts.permissions.request(scenario)) === 'granted'
   }

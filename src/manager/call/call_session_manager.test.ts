@@ -218,6 +218,12 @@ test('without the permission nobody is called, and a call that rings can still b
   expect([bo.call?.phase, bo.busy]).toEqual(['incoming', ['page', 'claim', 'screen']])
 })
 
+test('where the browser can’t call, the user reads so and nobody is rung', async () => {
+  town.canCall = () => false
+  await ring()
+  expect([toasts.splice(0), ann.busy, bo.busy]).toEqual([['此浏览器不支持通话'], [], []])
+})
+
 test('the page of a call goes with its dialogs, and with nothing else', async () => {
   const pagesOf = ({ navigator }: CallPhone) => navigator.routes.map(({ name }) => name).join(' ')
   void bo.navigator.push('/chat/detail')

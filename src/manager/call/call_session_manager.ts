@@ -17,6 +17,7 @@ import { callSignalForMessage } from '../../model/im/im_custom_messages'
 import type { ImReceivedMessage } from '../../model/im/im_session'
 import { askBeforeLeaving, onAppLeft } from '../../platform/host/app_host'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
+import { canCarrySound } from '../../platform/rtc/rtc_engine'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
 import { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
 import { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gateway'
@@ -85,6 +86,7 @@ export class CallSessionManager extends Lifetime {
       profiles: options.profiles ?? registry.find(ImProfileStore),
       floating: options.floating ?? registry.find(MediaFloatingOverlayService),
       createRtc: options.createRtc ?? ((listeners) => new AgoraCallSdkGateway(listeners)),
+      canCall: options.canCall ?? canCarrySound,
       createAlert: options.createAlert ?? (() => new DefaultCallForegroundAlertService({ clock })),
       openPage: options.openPage ?? openCallPage,
     }

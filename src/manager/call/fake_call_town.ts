@@ -27,6 +27,7 @@ export class CallTown {
   readonly clock = new FakeClock()
   delayMs = (): number => 0
   isPermitted = (): boolean => true
+  canCall = (): boolean => true
   /** Why the back end gives no token. */
   refusal = (): Error | undefined => undefined
   /** What the IM service answers to signals. */
@@ -151,6 +152,7 @@ export class CallPhone {
       },
       serverNow: clock.now,
       tokens: { issueCallToken: (_, peerId, channelId = '') => town.issueToken(userId, peerId, channelId) },
+      canCall: () => town.canCall(),
       permissions: { request: () => town.pause().then(() => (town.isPermitted() ? 'granted' : 'denied')) },
       profiles: { getCachedProfile: () => undefined, getSingleProfile: async () => undefined },
       createRtc: (listeners) =>

@@ -3,6 +3,7 @@ import { Capture } from '../capture/capture'
 import { type Clock, systemClock } from '../clock/clock'
 import { Loudspeaker } from './loudspeaker'
 import {
+  canCarrySound,
   type RtcChannelMediaOptions,
   type RtcChannelProfile,
   type RtcClientRole,
@@ -58,6 +59,7 @@ export class BrowserRtcEngine implements RtcEngine {
   }
 
   async initialize(context: { appId: string; channelProfile: RtcChannelProfile }): Promise<void> {
+    if (!canCarrySound()) throw new RtcError('unsupported')
     this.#appId = context.appId
     this.#profile = context.channelProfile
   }

@@ -136,7 +136,11 @@ export const RtcErrorCode = {
   released: 6,
   /** The service doesn't take what is to go out. */
   notPublished: 7,
+  unsupported: 8,
 } as const
+
+/** Few browsers can't, such as GNOME's, or Safari in its lockdown mode. */
+export const canCarrySound = (): boolean => 'RTCPeerConnection' in globalThis
 
 export class RtcError extends PlatformError<keyof typeof RtcErrorCode> {
   get code(): number {

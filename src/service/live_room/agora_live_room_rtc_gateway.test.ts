@@ -21,7 +21,14 @@ const cancelled = '声网 RTC 入会已被离房操作取消'
 function setUp({ appId = 'app', confirms = true } = {}) {
   const calls: string[] = []
   const clock = new FakeClock()
-  const state = { channel: '', engines: 0, confirms, handler: {} as RtcEngineEventHandler, failing: '' }
+  const state = {
+    channel: '',
+    engines: 0,
+    confirms,
+    handler: {} as RtcEngineEventHandler,
+    failing: '',
+    failure: undefined as Error | undefined,
+  }
   const createEngine = async () => {
     let isReleased = false
     state.engines++
@@ -30,7 +37,7 @@ function setUp({ appId = 'app', confirms = true } = {}) {
       const shown = typeof argument === 'object' ? '' : String(argument ?? '')
       calls.push(`${name}(${shown})`)
       await settle()
-      if (state.failing === name) throw new Error(`${name} failed`)
+      if (state.failing === name) throw state.failure ?? new Error(`${name} failed`)
       if (name === 'release') {
         isReleased = true
         state.engines--
@@ -266,4 +273,10 @@ test('the engine reports become events about the right user', async () => {
     ['remoteUserOffline', 'A', '8', 0, 0, 'userOfflineDropped'],
     ['tokenWillExpire', 'A', '7', 0, 0, '语音房音频鉴权需要刷新'],
   ])
+})
+
+test('where the browser carries no sound, the user reads so instead of being asked to try again', async () => {
+  const { gateway, state } = setUp()
+  Object.assign(state, { failing: 'initialize', failure: new RtcError('unsupported') })
+  await expect(gateway.join(options('a'))).rejects.toThrow('此浏览器不支持语音')
 })

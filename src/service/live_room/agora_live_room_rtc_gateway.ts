@@ -11,7 +11,7 @@ import type { LiveRoomRtcEvent } from '../../model/live_room/session/live_room_r
 import type { LiveRoomRtcJoinOptions } from '../../model/live_room/session/live_room_rtc_join_options'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { outsideServices } from '../../platform/outside_services'
-import type { RtcEngine, RtcEngineEventHandler } from '../../platform/rtc/rtc_engine'
+import { type RtcEngine, type RtcEngineEventHandler, RtcError } from '../../platform/rtc/rtc_engine'
 import { AgoraRtcEnginePluginAdapter } from './agora_rtc_engine_plugin_adapter'
 import { LiveRoomRtcGateway } from './live_room_rtc_gateway'
 import { liveRoomRtcHandler } from './live_room_rtc_handler'
@@ -156,7 +156,8 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
       logger.info(`语音房声网 RTC 准备完成: ${elapsed()}`)
     } catch (error) {
       logger.warning(`语音房声网 RTC 准备失败: ${elapsed()} ${errorDetails(error)}`)
-      throw error
+      const isForGood = error instanceof RtcError && error.kind === 'unsupported'
+      throw isForGood ? new Error('此浏览器不支持语音，文字和礼物不受影响') : error
     }
   }
 

@@ -105,10 +105,10 @@ export class RoomAudio extends Lifetime implements LiveRoomAudio, LiveRoomStateF
   }
 
   get recoveryNotice(): LiveRoomNotice | undefined {
-    const { snapshot, rtcRecoveryState, lastErrorMessage } = this.room.session.state
+    const { snapshot, rtcRecoveryState, lastErrorMessage, rtcFailure } = this.room.session.state
     if (!snapshot) return undefined
     if (rtcRecoveryState === 'failed') {
-      return { title: '语音连接异常', text: lastErrorMessage.trim() || '语音恢复失败，请重试' }
+      return { title: '语音连接异常', text: rtcFailure || lastErrorMessage.trim() || '语音恢复失败，请重试' }
     }
     const text = recoveryTexts[rtcRecoveryState]
     return text === undefined ? undefined : { title: '语音连接恢复中', text }

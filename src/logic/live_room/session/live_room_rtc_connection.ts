@@ -44,8 +44,7 @@ export class LiveRoomRtcConnection extends Lifetime {
       await this.#join(attempt)
     } catch (error) {
       if (!attempt.isCurrent) return
-      const lastErrorMessage = resolveErrorMessage(error, '语音房音频连接失败，可稍后重试')
-      this.core.change({ rtcPhase: 'failed', rtcRecoveryState: 'failed', lastErrorMessage })
+      this.#giveUpWith(resolveErrorMessage(error, '语音房音频连接失败，可稍后重试'))
       throw error
     }
   }
@@ -166,17 +165,20 @@ export class LiveRoomRtcConnection extends Lifetime {
       // Whatever is still under way must not open the microphone later.
       void this.rtc.leave().catch(() => {})
       const isLate = error instanceof TimeoutError
-      core.change({
-        rtcPhase: 'failed',
-        rtcRecoveryState: 'failed',
-        rtcNetworkQuality: 'poor',
-        lastErrorMessage: isLate
+      core.change({ rtcNetworkQuality: 'poor' })
+      this.#giveUpWith(
+        isLate
           ? `语音房音频恢复超时(${recoveryLimitMs}ms)`
           : resolveErrorMessage(error, '语音房音频恢复失败'),
-      })
+      )
     } finally {
       this.#isRecovering = false
     }
+  }
+
+  #giveUpWith(reason: string): void {
+    const failed = { rtcPhase: 'failed', rtcRecoveryState: 'failed' } as const
+    this.core.change({ ...failed, lastErrorMessage: reason, rtcFailure: reason })
   }
 
   async #joinAgain(attempt: Attempt): Promise<void> {

@@ -141,6 +141,8 @@ test('a recovery that comes to nothing says so and leaves no sound on, until the
   town.delayMs = () => 0
   await town.clock.pass(30_000)
   expect(town.whereabouts).toEqual(['room a', 'chatroom a'])
+  // News of the room clear the last error, and there still is no sound.
+  expect(session.state.rtcFailure).toBe('语音房音频恢复超时(12000ms)')
   town.connectionStatusStream.emit('connected')
   await town.clock.pass(1_000)
   expect(session.state).toMatchObject({ rtcRecoveryState: 'idle', rtcPhase: 'joined' })

@@ -48,6 +48,8 @@ interface LiveRoomSessionStateFields {
   readonly rtcPackageLostRate: number
   /** What to tell the user; empty when nothing is wrong. */
   readonly lastErrorMessage: string
+  /** Why there is no sound, for as long as there is none. */
+  readonly rtcFailure: string
   readonly lastSyncedAtMillis: number
 }
 
@@ -70,6 +72,7 @@ export class LiveRoomSessionState extends record<LiveRoomSessionStateFields>() {
       isMicrophonePermissionGranted: false,
       rtcPackageLostRate: 0,
       lastErrorMessage: '',
+      rtcFailure: '',
       lastSyncedAtMillis: 0,
     })
   }
