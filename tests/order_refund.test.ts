@@ -5,6 +5,8 @@ import { Orders } from '../sandbox/orders/orders'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { at, onTop } from './support/find'
 import { openLink } from './support/inside'
+import { loseAnswers } from './support/lose_answers'
+import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -110,4 +112,26 @@ test('both sides say how it was; the buyer thinks again, and the companion’s s
   await openLink(ann, `/companion/space?userId=${bo.userId}&initialTab=skill&companionSkillId=${skill?.id}`)
   await ann.locator(at('companion_space_review_item_0')).getByText('很会带人，下次还来。').waitFor()
   expect(order()?.status).toBe('COMPLETED')
+})
+
+test('who gets no answer hears what they have done all the same', async () => {
+  const { ann, bo } = await serving()
+  // A message that comes while another one shows is dropped.
+  const hear = async (phone: Resident, text: string) => {
+    await readToast(phone, text)
+    await phone.waitForSelector(at('message_bar'), { state: 'detached' })
+  }
+  const [{ id } = { id: '' }] = town.sandbox.service(Orders).of(ann.userId, 'buyer')
+  const path = `POST /api/v1/service-orders/${id}`
+  town.expectErrors(/ERR_FAILED|API 请求异常/)
+  await loseAnswers(bo, `${path}/complete-request`)
+  await loseAnswers(ann, `${path}/confirm-complete`, `${path}/reviews`)
+  await hear(bo, '已接单')
+  await act(bo, 'request_complete')
+  await hear(bo, '已发起完成确认')
+  await act(ann, 'confirm_complete')
+  await hear(ann, '订单已完成')
+  await act(ann, 'review')
+  await ann.tap(at('order_center_review_confirm'))
+  await hear(ann, '评价已提交')
 })

@@ -1,4 +1,4 @@
-import { LostAnswer } from './api_result'
+import { sendOrFind } from './send_or_find'
 
 interface Try<Answer> {
   readonly key: string
@@ -28,16 +28,11 @@ export class SentOnce<Answer> {
     return arrived
   }
 
-  async #try(send: () => Promise<Answer>, self: Try<Answer>): Promise<Answer> {
+  #try(send: () => Promise<Answer>, self: Try<Answer>): Promise<Answer> {
     this.#lost = undefined
-    try {
-      return await send()
-    } catch (error) {
-      if (!(error instanceof LostAnswer)) throw error
+    return sendOrFind(send, () => {
       this.#lost = self
-      const arrived = await self.find().catch(() => undefined)
-      if (arrived === undefined) throw error
-      return arrived
-    }
+      return self.find()
+    })
   }
 }

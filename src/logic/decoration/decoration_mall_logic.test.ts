@@ -111,6 +111,17 @@ test('nobody pays twice for one thing, nor for what they can’t have', async ()
   expect(toasts).toEqual(['钻石余额不足，请先充值', '榜一可购'])
 })
 
+test('what was bought without an answer is told of and put on all the same', async () => {
+  http.on('POST /api/v1/decorations/purchase', () => {
+    items = [frame('cat', { status: 'USING' })]
+    balanceDiamonds = 50
+    throw new HttpError('receiveTimeout')
+  })
+  expect([await buy('cat'), toasts]).toEqual([true, ['购买成功，已自动穿戴']])
+  expect(shelf()).toBe('cat using,old owned,moon notOwned')
+  expect([users.user.avatarFrame, users.user.diamonds]).toEqual(['cat.webp', 50])
+})
+
 test('what is refused shows as it has become meanwhile, or stays as it was', async () => {
   http.on('POST /api/v1/decorations/equip', () => new ApiResult(403, null, '已过期'))
   items = [frame('old', { status: 'EXPIRED' })]

@@ -1,11 +1,13 @@
 import { ApiPaths } from '../../config/api_paths'
 import { answerOf, type Question } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
+import { sendOrFind } from '../../lib_base/net/send_or_find'
 import {
   type DecorationMallActionResult,
   DecorationMallPageData,
   decorationMallActionResult,
 } from '../../model/decoration/decoration_mall_page_data'
+import { decorationStatuses } from '../../model/decoration/decoration_mall_product'
 import { DecorationMallTabType } from '../../model/decoration/decoration_mall_tabs'
 
 export interface DecorationMallItem {
@@ -35,13 +37,19 @@ export class DecorationMallApiService {
   }
 
   async purchase({ type, ...order }: DecorationMallPurchaseRequest): Promise<DecorationMallActionResult> {
-    const page = await this.#ask({
-      method: 'post',
-      name: '装扮商城购买',
-      about: `itemId=${order.itemId} optionId=${order.optionId}`,
-      path: purchase,
-      data: { type: DecorationMallTabType[type], ...order },
-      fallback: '购买失败，请稍后重试',
+    const send = () =>
+      this.#ask({
+        method: 'post',
+        name: '装扮商城购买',
+        about: `itemId=${order.itemId} optionId=${order.optionId}`,
+        path: purchase,
+        data: { type: DecorationMallTabType[type], ...order },
+        fallback: '购买失败，请稍后重试',
+      })
+    const page = await sendOrFind(send, async () => {
+      const shelf = await this.loadMallPage(type)
+      const bought = shelf.products.find(({ itemId }) => itemId === order.itemId)
+      return bought && decorationStatuses[bought.status].isOwned ? shelf : undefined
     })
     return decorationMallActionResult(page, page.selectedType, order.itemId)
   }

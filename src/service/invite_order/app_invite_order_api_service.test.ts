@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { ApiResult } from '../../lib_base/net/api_result'
-import { type FakeCall, FakeHttp } from '../../lib_base/testing/fake_http'
+import { ApiResult, LostAnswer } from '../../lib_base/net/api_result'
+import { type FakeCall, FakeHttp, RawReply } from '../../lib_base/testing/fake_http'
 import { AppInviteOrderApiService } from './app_invite_order_api_service'
 
 const orders = '/api/v1/invite-orders'
@@ -52,4 +52,29 @@ test('an answer without data is enough where nothing is asked, and a failure whe
   await expect(start(`GET ${orders}/hall`, () => []).service.fetchHall()).rejects.toThrow('解析业务响应失败')
   const refused = start(`POST ${orders}/1/bids`, () => new ApiResult(409, null, ' 约单已结束 '))
   await expect(refused.service.bid('1', { bidType: 'quick' })).rejects.toThrow('约单已结束')
+})
+
+const choice = { inviteOrderId: '1', bidId: 'b', companionUserId: 'bo' }
+
+test.each<[string, (orders: AppInviteOrderApiService) => Promise<unknown>, object, object]>([
+  ['bids', (orders) => orders.bid('1', { bidType: 'quick' }), { myBid: { id: 'b' } }, {}],
+  [
+    'select-companion',
+    (orders) => orders.selectBid(choice),
+    { bids: [{ id: 'b', status: 'SELECTED' }] },
+    { bids: [{ id: 'b' }, { id: 'c', status: 'SELECTED' }] },
+  ],
+  [
+    'cancel',
+    (orders) => orders.cancel('1', 'other'),
+    { summary: { status: 'CANCELED' } },
+    { summary: { status: 'PUBLISHED' } },
+  ],
+])('%s without an answer is done when the order says so', async (action, change, after, before) => {
+  const http = new FakeHttp().on(`POST ${orders}/1/${action}`, () => new RawReply('', 502))
+  const service = new AppInviteOrderApiService(new ApiClient(http))
+  http.on(`GET ${orders}/1`, () => after)
+  await change(service)
+  http.on(`GET ${orders}/1`, () => before)
+  await expect(change(service)).rejects.toBeInstanceOf(LostAnswer)
 })

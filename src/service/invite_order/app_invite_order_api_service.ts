@@ -3,6 +3,7 @@ import { AppApiConfig } from '../../config/app_api_config'
 import { logger } from '../../lib_base/log/x_log'
 import { answerOf, type Question } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
+import { sendOrFind } from '../../lib_base/net/send_or_find'
 import { asRecord, type JsonClass, unlessBlank } from '../../lib_base/util/json_record'
 import {
   InviteOrderBidCreateReq,
@@ -113,14 +114,16 @@ export class AppInviteOrderApiService {
   async bid(inviteOrderId: string, bid: InviteOrderBidCreateReq): Promise<InviteOrderBidResp> {
     const id = requireOrder(inviteOrderId)
     const data = InviteOrderBidCreateReq.toJson(bid)
-    return this.#fetch(InviteOrderBidResp, {
-      action: 'bid',
-      about: `inviteOrderId=${id} bidType=${data.bidType}`,
-      method: 'post',
-      path: AppApiConfig.inviteOrderBidPath(id),
-      data,
-      fallback: '抢单失败',
-    })
+    const send = () =>
+      this.#fetch(InviteOrderBidResp, {
+        action: 'bid',
+        about: `inviteOrderId=${id} bidType=${data.bidType}`,
+        method: 'post',
+        path: AppApiConfig.inviteOrderBidPath(id),
+        data,
+        fallback: '抢单失败',
+      })
+    return sendOrFind(send, async () => (await this.fetchDetail(id)).myBid)
   }
 
   async selectBid({
@@ -134,33 +137,45 @@ export class AppInviteOrderApiService {
   }): Promise<void> {
     const id = requireOrder(inviteOrderId)
     const bid = required('bidId', bidId, '抢单 ID 不能为空')
-    await this.#send({
+    const request = {
       action: 'selectCompanion',
       about: `inviteOrderId=${id} bidId=${bid} companionUserId=${companionUserId.trim()}`,
       path: AppApiConfig.inviteOrderSelectCompanionPath(id),
       data: { bidId: bid, ...unlessBlank({ companionUserId }) },
       fallback: '选中陪玩师失败',
-    })
+    }
+    await this.#change(id, request, ({ bids }) =>
+      bids.some((each) => each.id === bid && each.status === 'selected'),
+    )
   }
 
   async cancel(inviteOrderId: string, reason: InviteOrderCancelReason): Promise<void> {
     const id = requireOrder(inviteOrderId)
     const cancelReason = InviteOrderCancelReason[reason]
-    await this.#send({
+    const request = {
       action: 'cancel',
       about: `inviteOrderId=${id} cancelReason=${cancelReason}`,
       path: AppApiConfig.inviteOrderCancelPath(id),
       data: { cancelReason },
       fallback: '取消约单失败',
-    })
+    }
+    await this.#change(id, request, ({ summary }) => summary.status === 'canceled')
   }
 
   #fetch<T>(Class: JsonClass<T>, { action, about, ...request }: Request<T>): Promise<T> {
     return answerOf(this.api, { ...named(action, about), ...request, parser: asRecord(Class) })
   }
 
-  #send({ action, about, ...request }: Request): Promise<void> {
-    return answerOf(this.api, { ...named(action, about), method: 'post', ...request })
+  /** When the answer is lost, the order tells whether it is done. */
+  async #change(
+    inviteOrderId: string,
+    { action, about, ...request }: Request,
+    isDone: (order: InviteOrderDetailResp) => boolean,
+  ): Promise<void> {
+    await sendOrFind<unknown>(
+      () => answerOf(this.api, { ...named(action, about), method: 'post', ...request }),
+      async () => isDone(await this.fetchDetail(inviteOrderId)) || undefined,
+    )
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { ApiResult } from '../../lib_base/net/api_result'
-import { type FakeCall, FakeHttp } from '../../lib_base/testing/fake_http'
+import { ApiResult, LostAnswer } from '../../lib_base/net/api_result'
+import { type FakeCall, FakeHttp, RawReply } from '../../lib_base/testing/fake_http'
 import { AppOrderCenterApiService } from './order_center_api_service'
 
 const orders = '/api/v1/service-orders'
@@ -64,4 +64,34 @@ test.each([
 ])('a refusal %j is told as "%s"', async (reply, message) => {
   const { service } = start(`POST ${orders}/1/accept`, () => reply)
   await expect(service.accept('1')).rejects.toThrow(message)
+})
+
+type Change = (orders: AppOrderCenterApiService) => Promise<unknown>
+const serving = { orderStatus: 'SERVING' }
+const canAsk = { actions: { canRequestComplete: true } }
+const paidBack = { refund: { processStatus: 'PENDING' } }
+
+test.each<[string, Change, object, object]>([
+  ['POST accept', (orders) => orders.accept('1'), serving, { orderStatus: 'WAIT_ACCEPT' }],
+  ['POST complete-request', (orders) => orders.requestComplete('1'), serving, { ...serving, ...canAsk }],
+  ['POST complete-request', (orders) => orders.requestComplete('1'), serving, { ...serving, ...paidBack }],
+  ['POST confirm-complete', (orders) => orders.confirmComplete('1'), { orderStatus: 'COMPLETED' }, serving],
+  ['POST cancel', (orders) => orders.cancel('1', ''), { orderStatus: 'CANCELED' }, serving],
+  ['POST reviews', (orders) => orders.review('1', form), { buyerReview: {} }, { companionReview: {} }],
+  [
+    'PUT buyer-review',
+    (orders) => orders.editBuyerReview('1', form),
+    { buyerReview: { canEditOnce: false } },
+    { buyerReview: { canEditOnce: true } },
+  ],
+])('%s without an answer is done when the order says so', async (call, change, after, before) => {
+  const [method, action] = call.split(' ')
+  const http = new FakeHttp().on(`${method} ${orders}/1/${action}`, () => new RawReply('', 502))
+  const service = new AppOrderCenterApiService(new ApiClient(http))
+  http.on(`GET ${orders}/1`, () => after)
+  await change(service)
+  for (const answer of [() => before, () => new RawReply('', 502)]) {
+    http.on(`GET ${orders}/1`, answer)
+    await expect(change(service)).rejects.toBeInstanceOf(LostAnswer)
+  }
 })

@@ -3,10 +3,11 @@ import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure } from '../../lib_base/net/api_result'
+import { sendOrFind } from '../../lib_base/net/send_or_find'
 import { asRecord } from '../../lib_base/util/json_record'
 import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
 import { OrderDetailResp } from '../../model/order/order_detail_models'
-import { OrderListResp } from '../../model/order/order_list_models'
+import { OrderListResp, type UnifiedOrderStatus } from '../../model/order/order_list_models'
 import {
   type OrderReviewSubmitFormData,
   OrderReviewTagOptionsResp,
@@ -60,28 +61,42 @@ export class AppOrderCenterApiService {
     if (error instanceof ApiFailure) await this.fetchDetail(orderId).catch(() => {})
   }
 
-  accept = (orderId: string) => this.#detail('接单', 'post', AppApiConfig.orderAcceptPath, orderId, {})
+  accept = (orderId: string) =>
+    this.#detail('接单', 'post', AppApiConfig.orderAcceptPath, orderId, {}, isIn('serving'))
 
   requestComplete = (orderId: string) =>
-    this.#detail('发起完成', 'post', AppApiConfig.orderCompleteRequestPath, orderId, {})
+    this.#detail(
+      '发起完成',
+      'post',
+      AppApiConfig.orderCompleteRequestPath,
+      orderId,
+      {},
+      isCompletionRequested,
+    )
 
   confirmComplete = (orderId: string) =>
-    this.#detail('确认完成', 'post', AppApiConfig.orderConfirmCompletePath, orderId, {})
+    this.#detail('确认完成', 'post', AppApiConfig.orderConfirmCompletePath, orderId, {}, isIn('completed'))
 
-  cancel = (orderId: string, reason: string) =>
-    this.#detail('取消订单', 'post', AppApiConfig.orderCancelPath, orderId, { reason: reason.trim() })
+  cancel(orderId: string, reason: string): Promise<OrderDetailResp> {
+    const body = { reason: reason.trim() }
+    return this.#detail('取消订单', 'post', AppApiConfig.orderCancelPath, orderId, body, isIn('canceled'))
+  }
 
   review(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
     const { role, rating, liked = null } = form
     const opinion = role === 'buyer' ? { rating: rating === undefined ? null : stars(rating) } : { liked }
     const body = { ...opinion, ...wordsOf(form) }
-    return this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body)
+    const isThere = ({ buyerReview, companionReview }: OrderDetailResp) =>
+      (role === 'buyer' ? buyerReview : companionReview) !== undefined
+    return this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
   }
 
   /** Without stars it is a full five. */
   editBuyerReview(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
     const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
-    return this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body)
+    // That goes once.
+    const isEdited = ({ buyerReview }: OrderDetailResp) => buyerReview?.canEditOnce === false
+    return this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
   }
 
   fetchReviewTagOptions(skillId?: string): Promise<OrderReviewTagOptionsResp> {
@@ -138,12 +153,14 @@ export class AppOrderCenterApiService {
     return this.#detail(name, 'post', (order) => pathOf(order, refund), orderId, data)
   }
 
+  /** With `isDone`, a change whose answer was lost is done when the order says so. */
   async #detail(
     name: string,
     method: 'get' | 'post' | 'put',
     pathOf: (orderId: string) => string,
     orderId: string,
     data?: object,
+    isDone?: (order: OrderDetailResp) => boolean,
   ): Promise<OrderDetailResp> {
     const id = required(orderId, missingOrder)
     const ask = () =>
@@ -156,9 +173,25 @@ export class AppOrderCenterApiService {
         parser: asRecord(OrderDetailResp),
         fallback: '订单操作失败',
       })
-    return method === 'get' ? orderNews.read(id, ask) : orderNews.change(id, ask)
+    if (method === 'get') return orderNews.read(id, ask)
+    const change = () => orderNews.change(id, ask)
+    if (!isDone) return change()
+    return sendOrFind(change, async () => {
+      const order = await this.fetchDetail(id)
+      return isDone(order) ? order : undefined
+    })
   }
 }
+
+const isIn =
+  (status: UnifiedOrderStatus) =>
+  ({ orderStatus }: OrderDetailResp): boolean =>
+    orderStatus === status
+
+/** The companion can't ask for it any more, and not because of a refund. The buyer may have confirmed it by now. */
+const isCompletionRequested = ({ orderStatus, actions, refund }: OrderDetailResp): boolean =>
+  orderStatus === 'completed' ||
+  (orderStatus === 'serving' && !actions.canRequestComplete && refund.processStatus !== 'pending')
 
 const missingOrder = '订单 ID 不能为空'
 
