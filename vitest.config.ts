@@ -34,6 +34,8 @@ export default defineConfig({
           ...inBrowser,
         },
       },
+      // The same app in the engines of other browsers.
+      { test: { name: 'main_road', include: ['tests/**/*.browser.ts'], ...inBrowser } },
       // What people type into a terminal, on a fresh clone.
       { test: { name: 'commands', include: ['tests/**/*.command.ts'], ...patient } },
       // Throw-away walks through the app, for people to look at.

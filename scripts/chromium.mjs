@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { installFromDebian, isDebian, isRoot } from './debian.mjs'
 
 // The shell without a window first: it needs half the processor time.
 const names = [
@@ -39,31 +40,13 @@ async function installed() {
 
 async function install() {
   console.log('Installing Chromium for the tests…')
-  const run = (command, ...words) =>
-    execFileSync(command, words, {
+  if (isDebian() && isRoot()) installFromDebian(['chromium-headless-shell', 'fonts-noto-cjk'])
+  else
+    execFileSync('npx', ['playwright-core', 'install', 'chromium'], {
       stdio: ['ignore', 'ignore', 'inherit'],
       shell: process.platform === 'win32',
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
-  if (isDebian() && process.getuid?.() === 0) {
-    run('apt-get', 'update', '-qq')
-    run(
-      'apt-get',
-      'install',
-      '-y',
-      '-qq',
-      '--no-install-recommends',
-      'chromium-headless-shell',
-      'fonts-noto-cjk',
-    )
-  } else {
-    run('npx', 'playwright-core', 'install', 'chromium')
-  }
   const found = await installed()
   if (!found) throw new Error('No Chromium was found or could be installed. Set CHROMIUM to its path.')
   return found
 }
-
-// Ubuntu's own package is only a pointer to another shop.
-const isDebian = () =>
-  existsSync('/etc/os-release') && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))

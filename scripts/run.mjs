@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { createServer as createNetServer } from 'node:net'
+import { freePort } from './free_port.mjs'
 import { installPackages } from './install.mjs'
 import { keepBuild } from './kept_build.mjs'
 
@@ -112,14 +112,6 @@ async function openNear(open, wanted) {
     }
   }
 }
-
-const freePort = () =>
-  new Promise((done) => {
-    const server = createNetServer().listen(0, '127.0.0.1', () => {
-      const { port } = server.address()
-      server.close(() => done(port))
-    })
-  })
 
 function printAddresses(port) {
   const evening = isLively ? '，找一位在线的陪玩师下单：五分钟内有人接单、陪玩、互相评价' : ''

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'
 import { installPackages } from './install.mjs'
+import { installOtherBrowsers, oldChromium } from './other_browsers.mjs'
 
 await installPackages()
 process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] ??= '1'
@@ -15,10 +16,19 @@ const steps = {
   journeys: ['vitest', 'run', '--project', 'journeys'],
   commands: ['vitest', 'run', '--project', 'commands'],
 }
+/** The steps of `browsers`: what people have besides today's Chromium. */
+const otherBrowsers = {
+  main_road: ['vitest', 'run', '--project', 'main_road'],
+  chromium107: steps.journeys,
+  chromium121: steps.journeys,
+}
 /** Runs only when asked for. */
-const extraSteps = { measures: ['vitest', 'run', '--project', 'measures', '--silent=false'] }
+const extraSteps = {
+  measures: ['vitest', 'run', '--project', 'measures', '--silent=false'],
+  ...otherBrowsers,
+}
 const allSteps = { ...steps, ...extraSteps }
-const inBrowser = ['journeys', 'commands', 'measures']
+const withoutBrowser = ['types', 'style', 'layers', 'units']
 /** A fault that a random walk has found is rarely met by the next one. */
 const onceOnly = ['measures']
 /** When more files fail than that, no missed moments are to blame, and trying all again would take hours. */
@@ -31,27 +41,29 @@ process.once('SIGTERM', () => process.exit(1))
 process.once('exit', () => {
   for (const child of children) child.kill()
 })
-if (only && !(only in allSteps)) {
-  console.error(`There is no step "${only}". The steps are: ${Object.keys(allSteps).join(', ')}`)
+if (only && only !== 'browsers' && !(only in allSteps)) {
+  console.error(`There is no step "${only}". The steps are: ${Object.keys(allSteps).join(', ')}, browsers`)
   process.exit(1)
 }
-const chosen = only ? [only] : Object.keys(steps)
+const chosen = Object.keys(only === 'browsers' ? otherBrowsers : only ? { [only]: true } : steps)
 // Before they start: two steps at once would both install it.
-if (chosen.some((name) => inBrowser.includes(name))) process.env.CHROMIUM = await findChromium()
+if (chosen.some((name) => !withoutBrowser.includes(name))) process.env.CHROMIUM = await findChromium()
+if (chosen.some((name) => name in otherBrowsers)) installOtherBrowsers()
 
-/** How many tests passed, failed and were skipped, and in which step: by file, or by the name of what has no files. */
+/** How many tests passed, failed and were skipped: by step and, where it has files, by these. */
 const outcomes = new Map()
-await Promise.all(chosen.map((step) => run(step, words)))
+if (only === 'browsers') for (const step of chosen) await run(step, words)
+else await Promise.all(chosen.map((step) => run(step, words)))
 
 // A starved browser can miss a moment. So files that failed begin anew when nothing runs beside them: a fault fails twice.
 const failedOnce = [...outcomes].filter(
-  ([name, { step, failed }]) => failed > 0 && name !== step && !onceOnly.includes(step),
+  ([, { step, file, failed }]) => failed > 0 && file && !onceOnly.includes(step),
 )
 if (failedOnce.length <= mostAgain) {
   const firstOption = words.findIndex((word) => word.startsWith('-'))
   const options = firstOption < 0 ? [] : words.slice(firstOption)
   for (const step of chosen) {
-    const files = failedOnce.filter(([, outcome]) => outcome.step === step).map(([file]) => file)
+    const files = failedOnce.filter(([, outcome]) => outcome.step === step).map(([, { file }]) => file)
     if (files.length === 0) continue
     console.log(`${label(step)}once more, one after another: ${files.join(', ')}`)
     await run(step, [...files, ...options, '--no-file-parallelism'])
@@ -59,8 +71,8 @@ if (failedOnce.length <= mostAgain) {
 }
 
 console.log()
-for (const [file] of failedOnce)
-  if (outcomes.get(file).failed === 0) console.log(`Passed only at the second try: ${file}`)
+for (const [name] of failedOnce)
+  if (outcomes.get(name).failed === 0) console.log(`Passed only at the second try: ${name}`)
 for (const [name, { failed }] of outcomes) if (failed > 0) console.log(`FAILED: ${name}`)
 const sum = (key) => [...outcomes.values()].reduce((total, outcome) => total + outcome[key], 0)
 const skipped = sum('skipped')
@@ -84,6 +96,7 @@ async function run(step, words) {
       shell: process.platform === 'win32',
       env: {
         ...process.env,
+        ...(step.startsWith('chromium') && { CHROMIUM: oldChromium(step.slice('chromium'.length)) }),
         PATH: `node_modules/.bin${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`,
       },
     })
@@ -100,7 +113,8 @@ async function run(step, words) {
   )
 
   const files = isProject ? takeReport(report) : []
-  for (const [file, counts] of files) outcomes.set(file, { step, ...counts })
+  for (const [file, counts] of files)
+    outcomes.set(step in otherBrowsers ? `${step} ${file}` : file, { step, file, ...counts })
   const isWell = code === 0 && (!isProject || files.length > 0)
   // What no file tells counts as one, as a check does.
   if (!isProject || (!isWell && files.every(([, { failed }]) => failed === 0)))

@@ -1,10 +1,12 @@
-import type { Page } from 'playwright-core'
+interface Phone {
+  evaluate(work: () => Promise<void>): Promise<void>
+}
 
 /**
  * Waits until pages, dialogs, sheets and what turns at a tap are in their places. What has just come up takes no touch
  * before that, and playwright, which scrolls to what it taps, would turn the rest back.
  */
-export const atRest = (phone: Page): Promise<void> =>
+export const atRest = (phone: Phone): Promise<void> =>
   phone.evaluate(async () => {
     const frame = () => new Promise((done) => requestAnimationFrame(done))
     const moving = () =>
