@@ -3,6 +3,7 @@ import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base
 import { Countdown } from '../../lib_base/controller/countdown'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { digitsOf } from '../../lib_base/util/characters'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
@@ -19,6 +20,7 @@ const codeLength = 4
 const resendIntervalSeconds = 60
 const sendFailed = '发送验证码失败，请稍后重试'
 const loginFailed = '登录失败，请稍后重试'
+const telling = { afterClose: 'keepQuiet', tell: failureToast } as const
 
 export interface MobileLoginOptions extends BaseLogicOptions {
   readonly userManager?: UserManager
@@ -30,8 +32,8 @@ export class MobileLoginLogic extends BaseLogic {
   @reactive accessor mobile: string
   @reactive accessor code = ''
   @reactive accessor showCodeInput = false
-  @reactive accessor sendingCode = false
-  @reactive accessor submitting = false
+  readonly sendingCode = new UserAction(this, { fallback: sendFailed, ...telling })
+  readonly submitting = new UserAction(this, { fallback: loginFailed, ...telling })
   /** The page that shows takes over from here. */
   onLoginSuccess: ((user: UserResp) => unknown) | undefined
   /** The number that the code was sent to, and that the code stage belongs to. */
@@ -53,7 +55,7 @@ export class MobileLoginLogic extends BaseLogic {
     return this.#countdown.secondsLeft
   }
   override get isBusy(): boolean {
-    return this.sendingCode || this.submitting
+    return this.sendingCode.isRunning || this.submitting.isRunning
   }
   get isMobileReady(): boolean {
     return new PhoneRule(this.mobile.trim()).validate()
@@ -71,8 +73,8 @@ export class MobileLoginLogic extends BaseLogic {
     return this.showCodeInput && !this.isBusy && this.isMobileReady && this.countdownSeconds === 0
   }
   get primaryButtonText(): string {
-    if (this.submitting) return '登录中...'
-    if (this.sendingCode) return '发送中...'
+    if (this.submitting.isRunning) return '登录中...'
+    if (this.sendingCode.isRunning) return '发送中...'
     return this.showCodeInput ? '下一步' : '获取验证码'
   }
   get resendHintText(): string {
@@ -113,9 +115,8 @@ export class MobileLoginLogic extends BaseLogic {
     }
     const mobile = this.mobile.trim()
     const about = `traceId=mobile_send_code_${nextMicros(this.clock)}, mobile=${this.#maskedMobile}`
-    this.sendingCode = true
-    logger.info(`手机号登录发送验证码开始: ${about}`)
-    try {
+    await this.sendingCode.runWith({ log: `手机号登录发送验证码异常: ${about}` }, async () => {
+      logger.info(`手机号登录发送验证码开始: ${about}`)
       const request = { mobile, scene: 'LOGIN' } as const
       const { isSuccess, isAnswered, code, msg } = await this.#loginApi.sendCode(request)
       if (!this.isAlive) return
@@ -131,12 +132,7 @@ export class MobileLoginLogic extends BaseLogic {
         // The first request has arrived, or else a second one wouldn't be too many: there is a code to type in.
         if (code === 429 && hadNoAnswer && this.mobile.trim() === mobile) this.#enterCodeStage(mobile)
       }
-    } catch (error) {
-      logger.error(`手机号登录发送验证码异常: ${about}`, { error })
-      if (this.isAlive) failureToast(error, sendFailed)
-    } finally {
-      this.sendingCode = false
-    }
+    })
   }
 
   async loginMobileWithSms(): Promise<UserResp | undefined> {
@@ -150,9 +146,8 @@ export class MobileLoginLogic extends BaseLogic {
     }
     const traceId = `mobile_login_${nextMicros(this.clock)}`
     const about = `traceId=${traceId}, mobile=${this.#maskedMobile}`
-    this.submitting = true
-    logger.info(`手机号验证码登录开始: ${about}`)
-    try {
+    return this.submitting.runWith({ log: `手机号验证码登录异常: ${about}` }, async () => {
+      logger.info(`手机号验证码登录开始: ${about}`)
       const request = { mobile: this.mobile, code: this.code.trim() }
       const { data: user, code, msg } = await this.#loginApi.signIn(ApiPaths.auth.loginMobile, request)
       // Who has left the page meanwhile didn't wait to be signed in.
@@ -168,13 +163,7 @@ export class MobileLoginLogic extends BaseLogic {
       await this.onLoginSuccess?.(user)
       logger.info(`手机号验证码登录成功: ${signedIn}`)
       return user
-    } catch (error) {
-      logger.error(`手机号验证码登录异常: ${about}`, { error })
-      if (this.isAlive) failureToast(error, loginFailed)
-      return undefined
-    } finally {
-      this.submitting = false
-    }
+    })
   }
 
   get #maskedMobile(): string {
@@ -182,7 +171,7 @@ export class MobileLoginLogic extends BaseLogic {
   }
 
   get #flags(): string {
-    return `sendingCode=${this.sendingCode}, submitting=${this.submitting}`
+    return `sendingCode=${this.sendingCode.isRunning}, submitting=${this.submitting.isRunning}`
   }
 
   #enterCodeStage(mobile: string): void {

@@ -3,6 +3,7 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { TextController } from '../../lib_base/controller/text_controller'
+import { UserAction } from '../../lib_base/controller/user_action'
 import { logger } from '../../lib_base/log/x_log'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -24,11 +25,15 @@ export interface AllSkillsLogicOptions {
 /** Everything that companions offer, and what the user wants to find again quickly. */
 export class AllSkillsLogic extends BaseLogic {
   @reactive accessor skillGroups: readonly SkillGroupOption[] = []
-  @reactive accessor isSaving = false
   /** What is being chosen; undefined while nothing is. */
   @reactive private accessor draftSkillIds: readonly string[] | undefined
   @reactive private accessor commonSkillIds: readonly string[]
   readonly keyword = new TextController()
+  readonly saving = new UserAction(this, {
+    fallback: '更新常用技能失败',
+    afterClose: 'tell',
+    log: '全部技能保存失败',
+  })
   readonly #service: Pick<AllSkillsApiService, 'fetchSkillGroups' | 'updateCommonSkills'>
   readonly #users: UserManager
 
@@ -118,10 +123,9 @@ export class AllSkillsLogic extends BaseLogic {
 
   saveSelection = async (): Promise<void> => {
     const { draftSkillIds: interestSkillIds } = this
-    if (!interestSkillIds || this.isSaving) return
+    if (!interestSkillIds) return
     const { session } = this.#users
-    this.isSaving = true
-    try {
+    await this.saving.run(async () => {
       const answer = await this.#service.updateCommonSkills({ interestSkillIds })
       if (!(await session.merge(answer, 'commonSkills'))) return
       batch(() => {
@@ -129,11 +133,6 @@ export class AllSkillsLogic extends BaseLogic {
         this.draftSkillIds = undefined
       })
       AppToast.show('常用技能已更新')
-    } catch (error) {
-      logger.error('全部技能保存失败', { error })
-      this.toastError(error, '更新常用技能失败')
-    } finally {
-      this.isSaving = false
-    }
+    })
   }
 }

@@ -34,5 +34,5 @@ test.each([
 ])('without a newer version the user is told why: %j', async (answer, text) => {
   const { logic } = open(answer)
   expect(await logic.checkForUpdate()).toBeUndefined()
-  expect([toasts.at(-1), logic.isChecking]).toEqual([text, false])
+  expect([toasts.at(-1), logic.checking.isRunning]).toEqual([text, false])
 })

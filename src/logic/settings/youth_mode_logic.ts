@@ -1,6 +1,6 @@
 import { BaseLogic } from '../../lib_base/controller/base_logic'
-import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { UserAction } from '../../lib_base/controller/user_action'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { errorToastText } from '../../lib_base/net/exception_handle'
 import { md5HexOfFile } from '../../lib_base/util/digest'
@@ -21,9 +21,14 @@ export interface YouthModeParts {
 
 const hashPasswordValue = (password: string) => md5HexOfFile(new Blob([password]))
 
+function tellFailure(error: unknown, failure: string): void {
+  const text = errorToastText(error, '')
+  AppToast.show(text ? `${failure}：${text}` : `${failure}，请稍后重试`)
+}
+
 /** Switches youth mode. Whatever changes that in the user's record also leads to the page that comes next. */
 export class YouthModeLogic extends BaseLogic {
-  @reactive accessor isSubmitting = false
+  readonly switching = new UserAction(this, { afterClose: 'tell', tell: tellFailure })
   readonly #askPassword: YouthModeParts['askPassword']
   readonly #users: UserManager
 
@@ -70,18 +75,11 @@ export class YouthModeLogic extends BaseLogic {
     if (password) await this.#switch(password, '关闭青少年模式失败')
   }
 
-  async #switch(password: string, failure: string): Promise<void> {
-    if (this.isSubmitting) return
-    this.isSubmitting = true
-    try {
+  async #switch(password: string, fallback: string): Promise<void> {
+    await this.switching.runWith({ fallback }, async () => {
       const isDone = await this.#submit(await hashPasswordValue(password))
       if (isDone) AppToast.show(this.isEnabled ? '青少年模式已开启' : '青少年模式已关闭')
-    } catch (error) {
-      const text = errorToastText(error, '')
-      AppToast.show(text ? `${failure}：${text}` : `${failure}，请稍后重试`)
-    } finally {
-      this.isSubmitting = false
-    }
+    })
   }
 
   /** True when the user's record says how things stand now. */

@@ -36,7 +36,7 @@ export class WithdrawAccountForm extends BaseLogic {
   @reactive accessor accountType: WithdrawAccountType
   @reactive accessor wechatAuthCode = ''
   @reactive accessor images: Partial<Record<IdentitySide, SelectedWithdrawIdentityImage>> = {}
-  @reactive accessor isSubmitting = false
+  readonly submitting = new UserAction(this, { afterClose: 'tell' })
   readonly authorizing = new UserAction(this, { fallback: authorisationFailed, afterClose: 'keepQuiet' })
   readonly #picking = new UserAction(this, { fallback: '图片选择失败', afterClose: 'keepQuiet' })
   readonly #withdraw: WithdrawLogic
@@ -66,7 +66,7 @@ export class WithdrawAccountForm extends BaseLogic {
 
   /** Nothing can be changed or closed meanwhile. */
   get isLocked(): boolean {
-    return this.isSubmitting || this.authorizing.isRunning
+    return this.submitting.isRunning || this.authorizing.isRunning
   }
 
   chooseType(type: WithdrawAccountType): void {
@@ -104,9 +104,8 @@ export class WithdrawAccountForm extends BaseLogic {
       AppToast.show(fault)
       return false
     }
-    this.isSubmitting = true
-    try {
-      const isAdded = await this.#withdraw.accounts.add({
+    const isAdded = await this.submitting.run(() =>
+      this.#withdraw.accounts.add({
         type,
         realName: this.realName.text.trim(),
         accountNo: this.#account,
@@ -117,13 +116,11 @@ export class WithdrawAccountForm extends BaseLogic {
         idCardBackPic: needsIdentity ? images.back?.base64Data : undefined,
         isDefault: (this.#withdraw.pageInfo?.withdrawAccounts.length ?? 0) === 0,
         appId: AppApiConfig.currentAppId,
-      })
-      // An authorisation serves once.
-      if (!isAdded) this.wechatAuthCode = ''
-      return isAdded
-    } finally {
-      this.isSubmitting = false
-    }
+      }),
+    )
+    // An authorisation serves once.
+    if (!isAdded) this.wechatAuthCode = ''
+    return isAdded === true
   }
 
   get #account(): string {

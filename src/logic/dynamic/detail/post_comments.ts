@@ -1,6 +1,7 @@
 import { PagedList } from '../../../lib_base/controller/paged_list'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
 import { SentOnce } from '../../../lib_base/net/sent_once'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
@@ -12,11 +13,11 @@ import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_pos
 export class PostComments {
   /** The comment that the user answers. */
   @reactive accessor replyTarget: DynamicCommentItem | undefined
-  @reactive accessor isSubmitting = false
   /** What the user has written last here. */
   @reactive accessor written: DynamicCommentItem | undefined
   readonly text = new TextController()
   readonly list: PagedList<DynamicCommentItem, string>
+  readonly submitting: UserAction
   readonly #sending = new SentOnce<DynamicCommentItem>()
 
   constructor(
@@ -25,6 +26,11 @@ export class PostComments {
     private readonly service: DynamicPostApiService,
     private readonly users: Pick<UserManager, 'userId'>,
   ) {
+    this.submitting = new UserAction(owner, {
+      fallback: '评论失败，请稍后重试',
+      afterClose: 'keepQuiet',
+      tell: (error, fallback) => AppToast.show(resolveErrorMessage(error, fallback)),
+    })
     this.list = new PagedList(
       owner,
       async (cursor) => {
@@ -36,11 +42,10 @@ export class PostComments {
   }
 
   submit = async (): Promise<void> => {
-    if (this.isSubmitting) return
+    if (this.submitting.isRunning) return
     const content = this.text.text.trim()
     if (content === '') return AppToast.show('请输入评论内容')
-    this.isSubmitting = true
-    try {
+    await this.submitting.run(async () => {
       const comment = await this.#send(content, this.replyTarget?.id ?? '')
       if (!this.owner.isAlive) return
       const others = this.list.items.filter(({ id }) => id !== comment.id)
@@ -49,11 +54,7 @@ export class PostComments {
       this.text.text = ''
       this.replyTarget = undefined
       AppToast.show('评论成功')
-    } catch (error) {
-      if (this.owner.isAlive) AppToast.show(resolveErrorMessage(error, '评论失败，请稍后重试'))
-    } finally {
-      this.isSubmitting = false
-    }
+    })
   }
 
   #send(content: string, answered: string): Promise<DynamicCommentItem> {

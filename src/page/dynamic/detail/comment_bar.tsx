@@ -9,7 +9,8 @@ interface CommentBarProps {
 
 /** Where the user writes a comment, or an answer to one. */
 export function CommentBar({ comments, fieldRef }: CommentBarProps) {
-  const { text, replyTarget, isSubmitting, submit } = comments
+  const { text, replyTarget, submit } = comments
+  const isSubmitting = comments.submitting.isRunning
   return (
     <footer class={css.bar} data-lifts="">
       {replyTarget && (

@@ -38,8 +38,8 @@ export const aboutUsPage = definePage({
             dataKey="about_us_check_update"
             icon="assets/settings/icon_version_update.svg"
             title="版本更新"
-            trailingText={logic.isChecking ? '检查中' : logic.about.shortVersionLabel}
-            trailingColor={logic.isChecking ? '#a9aeb5' : undefined}
+            trailingText={logic.checking.isRunning ? '检查中' : logic.about.shortVersionLabel}
+            trailingColor={logic.checking.isRunning ? '#a9aeb5' : undefined}
             onTap={() => offerUpdate(logic, route)}
           />
         </SettingsCardGroup>

@@ -9,7 +9,7 @@ import { showYouthModePasswordSheet } from './youth_mode_password_sheet'
 export const youthModePage = definePage({
   create(route) {
     const logic = new YouthModeLogic({ askPassword: (step) => showYouthModePasswordSheet(route, step) })
-    route.interceptBack(() => logic.isSubmitting)
+    route.interceptBack(() => logic.switching.isRunning)
     return logic
   },
   view: ({ logic }) => (
@@ -38,7 +38,7 @@ export const youthModePage = definePage({
           width="100%"
           dataKey="youth_mode_primary_button"
           text={logic.primaryButtonLabel}
-          loading={logic.isSubmitting}
+          loading={logic.switching.isRunning}
           onPressed={() => void logic.handlePrimaryAction()}
         />
       </footer>

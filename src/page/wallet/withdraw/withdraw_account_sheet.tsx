@@ -34,7 +34,8 @@ interface Props {
 }
 
 function WithdrawAccountSheet({ form, route, page }: Props) {
-  const { isLocked, isSubmitting } = form
+  const { isLocked } = form
+  const isSubmitting = form.submitting.isRunning
   useLayoutEffect(() => route.interceptBack(() => form.isLocked), [form, route])
   const submit = async () => {
     if (await form.submit()) route.close()
