@@ -5,15 +5,19 @@ const pauseMs = 120
 export function tellScrollEnds(): void {
   if ('onscrollend' in window) return
   const waiting = new WeakMap<EventTarget, ReturnType<typeof setTimeout>>()
-  let isTouched = false
+  /** When the last finger left, which a scroll may outlast; infinite while one rests. */
+  let touchedUntil = Number.NEGATIVE_INFINITY
   const waitFor = (scroller: EventTarget) => {
     clearTimeout(waiting.get(scroller))
-    const end = () => (isTouched ? waitFor(scroller) : scroller.dispatchEvent(new Event('scrollend')))
+    const end = () => {
+      if (performance.now() - touchedUntil < pauseMs) waitFor(scroller)
+      else scroller.dispatchEvent(new Event('scrollend'))
+    }
     waiting.set(scroller, setTimeout(end, pauseMs))
   }
   const passive = { capture: true, passive: true }
   const touch = ({ touches }: Event & Partial<TouchEvent>) => {
-    isTouched = touches!.length > 0
+    touchedUntil = touches!.length > 0 ? Number.POSITIVE_INFINITY : performance.now()
   }
   addEventListener('scroll', ({ target }) => waitFor(target!), passive)
   addEventListener(

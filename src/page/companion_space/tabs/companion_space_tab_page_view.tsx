@@ -50,6 +50,7 @@ export function CompanionSpaceTabPageView({
 }: CompanionSpaceTabPageViewProps) {
   const scroller = useRef<HTMLElement | null>(null)
   const tabRow = useRef<HTMLDivElement>(null)
+  const frame = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
   const index = selectedPage(logic)
   const [{ pages, whole, shown }] = useState(() => {
@@ -68,8 +69,14 @@ export function CompanionSpaceTabPageView({
     return { pages, whole, shown }
   })
   useLayoutEffect(() => {
-    if (scroller.current && tabRow.current && box.current)
-      return whole.attach({ scroller: scroller.current, tabRow: tabRow.current, box: box.current, pages })
+    if (scroller.current && tabRow.current && frame.current && box.current)
+      return whole.attach({
+        scroller: scroller.current,
+        tabRow: tabRow.current,
+        frame: frame.current,
+        box: box.current,
+        pages,
+      })
   }, [])
   useLayoutEffect(() => whole.watchPages())
   const goTo = (next: number, ms: number) => {
@@ -113,25 +120,27 @@ export function CompanionSpaceTabPageView({
         }}
         onBack={onBack}
       />
-      <SnapPager scroll={pages} boxRef={box} class={css.pages}>
-        <div class={css.page} data-own={isOwn}>
-          <CompanionSpaceProfileSection logic={logic} space={space} />
-        </div>
-        <div class={css.page} data-own={isOwn && 'posts'}>
-          <CompanionSpaceDynamicsSection
-            logic={logic}
-            scroller={() => scroller.current}
-            isAside={() => whole.isAside(postsIndex)}
-            pinnedFrom={() => whole.pinnedFrom}
-            initialPostId={initialPostId}
-          />
-        </div>
-        {space.skills.map((skill) => (
-          <div key={skill.id} class={css.page} data-own={isOwn}>
-            <CompanionSpaceSkillSection logic={logic} space={space} skill={skill} />
+      <div ref={frame} class={css.frame}>
+        <SnapPager scroll={pages} boxRef={box} class={css.pages}>
+          <div class={css.page} data-own={isOwn}>
+            <CompanionSpaceProfileSection logic={logic} space={space} />
           </div>
-        ))}
-      </SnapPager>
+          <div class={css.page} data-own={isOwn && 'posts'}>
+            <CompanionSpaceDynamicsSection
+              logic={logic}
+              scroller={() => scroller.current}
+              isAside={() => whole.isAside(postsIndex)}
+              pinnedFrom={() => whole.pinnedFrom}
+              initialPostId={initialPostId}
+            />
+          </div>
+          {space.skills.map((skill) => (
+            <div key={skill.id} class={css.page} data-own={isOwn}>
+              <CompanionSpaceSkillSection logic={logic} space={space} skill={skill} />
+            </div>
+          ))}
+        </SnapPager>
+      </div>
     </CommonEasyRefresh>
   )
 }

@@ -5,6 +5,8 @@ interface OneScrollParts {
   readonly scroller: HTMLElement
   /** Sticks to the top. */
   readonly tabRow: HTMLElement
+  /** Shows as much of the box as the current page is high. */
+  readonly frame: HTMLElement
   /** Holds the pages, each in a child of its own. */
   readonly box: HTMLElement
   readonly pages: PageScroll
@@ -13,7 +15,8 @@ interface OneScrollParts {
 /**
  * Lets pages of any height that lie side by side scroll as one with what stands above them.
  *
- * Their box is as high as the page that shows, and between two pages something between. Once the tab row has reached
+ * Their frame is as high as the page that shows, and between two pages something between. The box itself must not follow:
+ * browsers before Chromium 120 would turn the page back under the finger at every change. Once the tab row has reached
  * the top, each page keeps a place of its own: beside the current page the others lie shifted, so that their place
  * shows, and when one of them comes to rest, the scroll takes its place over. Nothing of that can be seen.
  */
@@ -69,7 +72,7 @@ export class OneScroll {
 
   draw(scrollTop = this.#parts?.scroller.scrollTop ?? 0): void {
     if (!this.#parts) return
-    const { scroller, box, pages } = this.#parts
+    const { scroller, frame, box, pages } = this.#parts
     this.isPinned.value = scrollTop >= this.#pinAt
     if (!this.isPinned.peek()) this.#places.clear()
     const shifts = Array.from(box.children, (page, index) => {
@@ -77,13 +80,13 @@ export class OneScroll {
       ;(page as HTMLElement).style.transform = shift === 0 ? '' : `translateY(${shift}px)`
       return shift
     })
-    const place = Math.max(0, Math.min(pages.place, shifts.length - 1))
-    const endOf = (index: number) => (shifts[index] ?? 0) + (box.children[index] as HTMLElement).offsetHeight
-    const [left, right] = [endOf(Math.floor(place)), endOf(Math.ceil(place))]
-    const height = left + (right - left) * (place % 1)
+    const ends = shifts.map((shift, index) => shift + (box.children[index] as HTMLElement).offsetHeight)
+    const place = Math.max(0, Math.min(pages.place, ends.length - 1))
+    const [left = 0, right = 0] = [ends[Math.floor(place)], ends[Math.ceil(place)]]
     // Never so low that the scroll would have to give way.
-    const least = scrollTop + scroller.clientHeight - box.offsetTop
-    box.style.height = `${Math.max(height, least)}px`
+    const least = scrollTop + scroller.clientHeight - frame.offsetTop
+    frame.style.height = `${Math.max(left + (right - left) * (place % 1), least)}px`
+    box.style.height = `${Math.max(...ends, least)}px`
   }
 
   #placeOf(index: number): number {
@@ -92,8 +95,8 @@ export class OneScroll {
 
   #measure(): void {
     if (!this.#parts) return
-    const { box, tabRow } = this.#parts
-    this.#pinAt = box.offsetTop - tabRow.offsetHeight - Number.parseFloat(getComputedStyle(tabRow).top)
+    const { frame, tabRow } = this.#parts
+    this.#pinAt = frame.offsetTop - tabRow.offsetHeight - Number.parseFloat(getComputedStyle(tabRow).top)
     this.draw()
   }
 }
