@@ -21,7 +21,7 @@ const pieces =
 
 /** What the home loads once its own pictures are there. */
 const ahead =
-  /\/(home_(order_tab|party_queue|profile_tab)_view|(invite_order_hall|conversation_list|chat_detail|call_session)_page)\.tsx$/
+  /\/(home_(order_tab|party_queue|profile_tab)_view|(invite_order_hall|conversation_list|chat_detail|call_session|companion_space|order_confirm)_page)\.tsx$/
 
 /**
  * Each file is a request, and a browser sends few at a time to a plain host. Left to itself the bundler makes a file

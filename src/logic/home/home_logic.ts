@@ -26,6 +26,8 @@ const nextPages: readonly PageName[] = [
   '/home/rooms',
   '/chat/conversations',
   '/home/mine',
+  '/companion/space',
+  '/orders/confirm',
   '/chat/detail',
   '/call/session',
 ]
