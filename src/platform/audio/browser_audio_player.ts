@@ -9,6 +9,16 @@ function next(element: HTMLMediaElement, ...names: readonly string[]): Promise<v
   })
 }
 
+/** Undefined for what can't be read. */
+async function decodedSeconds(src: string): Promise<number | undefined> {
+  try {
+    const bytes = await (await fetch(src)).arrayBuffer()
+    return (await new OfflineAudioContext(1, 1, 8_000).decodeAudioData(bytes)).duration
+  } catch {
+    return undefined
+  }
+}
+
 export class BrowserAudioPlayer implements AudioPlayer {
   #element: HTMLAudioElement | undefined
   #file: FileUrl | undefined
@@ -30,8 +40,11 @@ export class BrowserAudioPlayer implements AudioPlayer {
   async duration(): Promise<number | undefined> {
     const element = this.#element
     if (!element) return undefined
+    // Browsers record in pieces, and Safari's engine tells the length of the first one until it has played them all.
+    const recordedSeconds = this.#file && (await decodedSeconds(this.#file.src))
+    if (recordedSeconds !== undefined) return Math.round(recordedSeconds * 1_000)
     if (element.duration === Number.POSITIVE_INFINITY) {
-      // A recording doesn't say how long it is; going past its end finds out.
+      // Some sounds don't say how long they are; going past the end finds out.
       const found = next(element, 'durationchange', 'emptied')
       element.currentTime = Number.MAX_SAFE_INTEGER
       await found
