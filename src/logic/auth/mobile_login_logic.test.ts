@@ -114,7 +114,7 @@ test('the fourth digit signs in, once for each complete code', async () => {
   logic.updateMobileLoginCodeInput('1234')
   await settle()
   expect(signIns()).toHaveLength(1)
-  expect([logic.code, logic.submitting.isRunning]).toEqual(['1234', false])
+  expect([logic.code, logic.submitting]).toEqual(['1234', false])
   expect(toasts.at(-1)).toBe('验证码错误')
 
   logic.updateMobileLoginCodeInput('123')

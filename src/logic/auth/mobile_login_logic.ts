@@ -32,8 +32,6 @@ export class MobileLoginLogic extends BaseLogic {
   @reactive accessor mobile: string
   @reactive accessor code = ''
   @reactive accessor showCodeInput = false
-  readonly sendingCode = new UserAction(this, { fallback: sendFailed, ...telling })
-  readonly submitting = new UserAction(this, { fallback: loginFailed, ...telling })
   /** The page that shows takes over from here. */
   onLoginSuccess: ((user: UserResp) => unknown) | undefined
   /** The number that the code was sent to, and that the code stage belongs to. */
@@ -41,6 +39,8 @@ export class MobileLoginLogic extends BaseLogic {
   /** The number of the last request for a code, when its answer was lost. */
   #unansweredMobile = ''
   #lastAutoSubmittedCode = ''
+  readonly #sending = new UserAction(this, { fallback: sendFailed, ...telling })
+  readonly #signingIn = new UserAction(this, { fallback: loginFailed, ...telling })
   readonly #countdown = this.own(new Countdown(this.clock))
   readonly #userManager: UserManager
   readonly #loginApi = new LoginApiService(this.api)
@@ -54,8 +54,14 @@ export class MobileLoginLogic extends BaseLogic {
   get countdownSeconds(): number {
     return this.#countdown.secondsLeft
   }
+  get sendingCode(): boolean {
+    return this.#sending.isRunning
+  }
+  get submitting(): boolean {
+    return this.#signingIn.isRunning
+  }
   override get isBusy(): boolean {
-    return this.sendingCode.isRunning || this.submitting.isRunning
+    return this.sendingCode || this.submitting
   }
   get isMobileReady(): boolean {
     return new PhoneRule(this.mobile.trim()).validate()
@@ -73,8 +79,8 @@ export class MobileLoginLogic extends BaseLogic {
     return this.showCodeInput && !this.isBusy && this.isMobileReady && this.countdownSeconds === 0
   }
   get primaryButtonText(): string {
-    if (this.submitting.isRunning) return '登录中...'
-    if (this.sendingCode.isRunning) return '发送中...'
+    if (this.submitting) return '登录中...'
+    if (this.sendingCode) return '发送中...'
     return this.showCodeInput ? '下一步' : '获取验证码'
   }
   get resendHintText(): string {
@@ -115,7 +121,7 @@ export class MobileLoginLogic extends BaseLogic {
     }
     const mobile = this.mobile.trim()
     const about = `traceId=mobile_send_code_${nextMicros(this.clock)}, mobile=${this.#maskedMobile}`
-    await this.sendingCode.runWith({ log: `手机号登录发送验证码异常: ${about}` }, async () => {
+    await this.#sending.runWith({ log: `手机号登录发送验证码异常: ${about}` }, async () => {
       logger.info(`手机号登录发送验证码开始: ${about}`)
       const request = { mobile, scene: 'LOGIN' } as const
       const { isSuccess, isAnswered, code, msg } = await this.#loginApi.sendCode(request)
@@ -146,7 +152,7 @@ export class MobileLoginLogic extends BaseLogic {
     }
     const traceId = `mobile_login_${nextMicros(this.clock)}`
     const about = `traceId=${traceId}, mobile=${this.#maskedMobile}`
-    return this.submitting.runWith({ log: `手机号验证码登录异常: ${about}` }, async () => {
+    return this.#signingIn.runWith({ log: `手机号验证码登录异常: ${about}` }, async () => {
       logger.info(`手机号验证码登录开始: ${about}`)
       const request = { mobile: this.mobile, code: this.code.trim() }
       const { data: user, code, msg } = await this.#loginApi.signIn(ApiPaths.auth.loginMobile, request)
@@ -171,7 +177,7 @@ export class MobileLoginLogic extends BaseLogic {
   }
 
   get #flags(): string {
-    return `sendingCode=${this.sendingCode.isRunning}, submitting=${this.submitting.isRunning}`
+    return `sendingCode=${this.sendingCode}, submitting=${this.submitting}`
   }
 
   #enterCodeStage(mobile: string): void {

@@ -29,13 +29,13 @@ export class AllSkillsLogic extends BaseLogic {
   @reactive private accessor draftSkillIds: readonly string[] | undefined
   @reactive private accessor commonSkillIds: readonly string[]
   readonly keyword = new TextController()
-  readonly saving = new UserAction(this, {
+  readonly #service: Pick<AllSkillsApiService, 'fetchSkillGroups' | 'updateCommonSkills'>
+  readonly #users: UserManager
+  readonly #saving = new UserAction(this, {
     fallback: '更新常用技能失败',
     afterClose: 'tell',
     log: '全部技能保存失败',
   })
-  readonly #service: Pick<AllSkillsApiService, 'fetchSkillGroups' | 'updateCommonSkills'>
-  readonly #users: UserManager
 
   constructor({
     service = new AllSkillsApiService(),
@@ -121,11 +121,15 @@ export class AllSkillsLogic extends BaseLogic {
     else AppToast.show(`最多添加${mostCommonSkills}个常用技能`)
   }
 
+  get isSaving(): boolean {
+    return this.#saving.isRunning
+  }
+
   saveSelection = async (): Promise<void> => {
     const { draftSkillIds: interestSkillIds } = this
     if (!interestSkillIds) return
     const { session } = this.#users
-    await this.saving.run(async () => {
+    await this.#saving.run(async () => {
       const answer = await this.#service.updateCommonSkills({ interestSkillIds })
       if (!(await session.merge(answer, 'commonSkills'))) return
       batch(() => {

@@ -8,6 +8,9 @@ function buildActionErrorMessage(error: unknown, action: string): string {
   return ['', action, text].includes(reason) ? text : `${text}：${reason}`
 }
 
+/** How an action of the onboarding fails. Its `fallback` names what didn't work, such as "提交申请失败". */
+export const tellingAction = { afterClose: 'keepQuiet', tell: toastActionFailure } as const
+
 /** Shows nothing of what the session has dealt with already. */
 export function toastActionFailure(error: unknown, action: string): void {
   if (!isHandledByHook(error)) AppToast.show(buildActionErrorMessage(error, action))

@@ -1,11 +1,12 @@
 import { Countdown } from '../../../lib_base/controller/countdown'
 import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import { digitsOf } from '../../../lib_base/util/characters'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import { type Clock, nextMicros } from '../../../platform/clock/clock'
-import { toastActionFailure } from './action_failure'
+import { tellingAction } from './action_failure'
 import type { OnboardingContext } from './onboarding_context'
 
 const MOBILE_LENGTH = 11
@@ -16,8 +17,8 @@ const RESEND_SECONDS = 60
 export class OnboardingMobile extends Lifetime {
   @reactive accessor bindMobileInput = ''
   @reactive accessor bindCodeInput = ''
-  @reactive accessor isSendingBindCode = false
-  @reactive accessor isBindingMobile = false
+  readonly #sendingCode = new UserAction(this, { fallback: '发送验证码失败', ...tellingAction })
+  readonly #binding = new UserAction(this, { fallback: '绑定手机号失败', ...tellingAction })
   readonly #countdown: Countdown
   readonly #onboarding: OnboardingContext
 
@@ -40,8 +41,11 @@ export class OnboardingMobile extends Lifetime {
   get bindCodeCountdownSeconds(): number {
     return this.#countdown.secondsLeft
   }
+  get isBindingMobile(): boolean {
+    return this.#binding.isRunning
+  }
   get canSendBindCode(): boolean {
-    return !this.isSendingBindCode && this.#hasWholeMobile && this.bindCodeCountdownSeconds === 0
+    return !this.#sendingCode.isRunning && this.#hasWholeMobile && this.bindCodeCountdownSeconds === 0
   }
   get canConfirmBind(): boolean {
     return !this.isBindingMobile && this.#hasWholeMobile && this.bindCodeInput.length === CODE_LENGTH
@@ -65,20 +69,15 @@ export class OnboardingMobile extends Lifetime {
     }
     const traceId = `companion_bind_code_${nextMicros()}`
     logger.info(`陪玩入驻发送绑定验证码开始: traceId=${traceId}`)
-    this.isSendingBindCode = true
-    try {
+    const log = `陪玩入驻发送绑定验证码失败: traceId=${traceId}`
+    await this.#sendingCode.runWith({ log }, async () => {
       await this.#onboarding.service.sendBindCode(this.bindTargetMobile)
       if (!this.isAlive) return
       this.bindCodeInput = ''
       this.#countdown.start(RESEND_SECONDS)
       AppToast.show('验证码已发送')
       logger.info(`陪玩入驻发送绑定验证码成功: traceId=${traceId}`)
-    } catch (error) {
-      logger.error(`陪玩入驻发送绑定验证码失败: traceId=${traceId}`, { error })
-      if (this.isAlive) toastActionFailure(error, '发送验证码失败')
-    } finally {
-      this.isSendingBindCode = false
-    }
+    })
   }
 
   /** True when the account has the number. */
@@ -90,8 +89,8 @@ export class OnboardingMobile extends Lifetime {
     }
     const traceId = `companion_bind_mobile_${nextMicros()}`
     logger.info(`陪玩入驻绑定手机号开始: traceId=${traceId}`)
-    this.isBindingMobile = true
-    try {
+    const log = `陪玩入驻绑定手机号失败: traceId=${traceId}`
+    const isBound = await this.#binding.runWith({ log }, async () => {
       await this.#bind()
       if (!this.isAlive) return false
       this.bindCodeInput = ''
@@ -100,13 +99,8 @@ export class OnboardingMobile extends Lifetime {
       await this.#onboarding.reloadOnboardingStateAndContextSilently()
       logger.info(`陪玩入驻绑定手机号成功: traceId=${traceId}`)
       return this.isAlive
-    } catch (error) {
-      logger.error(`陪玩入驻绑定手机号失败: traceId=${traceId}`, { error })
-      if (this.isAlive) toastActionFailure(error, '绑定手机号失败')
-      return false
-    } finally {
-      this.isBindingMobile = false
-    }
+    })
+    return isBound ?? false
   }
 
   async #bind(): Promise<void> {

@@ -1,5 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import type { ApiClient } from '../../../lib_base/net/api_client'
 import type { Route } from '../../../lib_base/routers/route'
@@ -15,7 +16,7 @@ import { type Gender, readGender } from '../../../model/user/user_enums'
 import { type Clock, nextMicros } from '../../../platform/clock/clock'
 import { ProfileApiService } from '../../../service/user/profile_api_service'
 import { AvatarUpload } from '../../common/avatar/avatar_upload'
-import { toastActionFailure } from './action_failure'
+import { tellingAction } from './action_failure'
 import type { OnboardingContext } from './onboarding_context'
 import { OnboardingForm } from './onboarding_form'
 import type { OnboardingMobile } from './onboarding_mobile'
@@ -41,8 +42,8 @@ export class OnboardingProfile extends OnboardingForm {
   @reactive accessor selectedGender: Gender | undefined
   /** A local day. */
   @reactive accessor selectedBirthDate: Date | undefined
-  @reactive accessor savingPersonalProfile = false
-  @reactive accessor uploadingAvatar = false
+  readonly #saving = new UserAction(this, { fallback: '保存个人资料失败', ...tellingAction })
+  readonly #uploading = new UserAction(this, { fallback: '头像上传失败', ...tellingAction })
   readonly #onboarding: OnboardingContext
   readonly #mobile: OnboardingProfileParts['mobile']
   readonly #profileApi: ProfileApiService
@@ -54,6 +55,14 @@ export class OnboardingProfile extends OnboardingForm {
     this.#mobile = parts.mobile
     this.#profileApi = new ProfileApiService(parts.api, { name: '陪玩入驻', trace: 'companion' })
     this.#avatarUpload = parts.avatarUpload ?? new AvatarUpload()
+  }
+
+  get savingPersonalProfile(): boolean {
+    return this.#saving.isRunning
+  }
+
+  get uploadingAvatar(): boolean {
+    return this.#uploading.isRunning
   }
 
   get displayAvatarUrl(): string {
@@ -95,20 +104,15 @@ export class OnboardingProfile extends OnboardingForm {
       return
     }
     const traceId = `companion_profile_avatar_${nextMicros(this.clock)}`
-    this.uploadingAvatar = true
     logger.info(`陪玩入驻个人资料头像上传开始: traceId=${traceId}`)
-    try {
+    const log = `陪玩入驻个人资料头像上传失败: traceId=${traceId}`
+    await this.#uploading.runWith({ log }, async () => {
       const avatar = await this.#avatarUpload.run(page, traceId)
       if (!avatar || !this.isAlive) return
       this.uploadedAvatarUrl = avatar.url
       logger.info(`陪玩入驻个人资料头像上传成功: traceId=${traceId} hasAvatar=${avatar.url !== ''}`)
       AppToast.show('头像上传成功')
-    } catch (error) {
-      logger.error(`陪玩入驻个人资料头像上传失败: traceId=${traceId}`, { error })
-      if (this.isAlive) toastActionFailure(error, '头像上传失败')
-    } finally {
-      this.uploadingAvatar = false
-    }
+    })
   }
 
   /** True when the back end has all of it. It says itself why not. */
@@ -125,21 +129,16 @@ export class OnboardingProfile extends OnboardingForm {
     }
     const { session } = this.#onboarding.userManager
     const traceId = `companion_profile_save_${nextMicros(this.clock)}`
-    this.savingPersonalProfile = true
     logger.info(`陪玩入驻保存个人资料开始: traceId=${traceId}`)
-    try {
+    const log = `陪玩入驻保存个人资料失败: traceId=${traceId}`
+    const isSaved = await this.#saving.runWith({ log }, async () => {
       if (!(await this.#saveAvatar(session)) || !(await this.#saveBasicInfo(session))) return false
       this.accepted()
       await this.#onboarding.reloadOnboardingStateAndContextSilently()
       logger.info(`陪玩入驻保存个人资料成功: traceId=${traceId}`)
       return this.isAlive
-    } catch (error) {
-      logger.error(`陪玩入驻保存个人资料失败: traceId=${traceId}`, { error })
-      if (this.isAlive) toastActionFailure(error, '保存个人资料失败')
-      return false
-    } finally {
-      this.savingPersonalProfile = false
-    }
+    })
+    return isSaved ?? false
   }
 
   protected get entries() {

@@ -1,5 +1,6 @@
 import { reactive } from '../../../lib_base/controller/reactive'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import { countCharacters } from '../../../lib_base/util/characters'
 import { extensionOf } from '../../../lib_base/util/file_name'
@@ -21,7 +22,7 @@ import type { FileStore } from '../../../platform/files/file_store'
 import { AppUploadService } from '../../../service/upload/app_upload_service'
 import { uploadedUrlOf } from '../../../service/upload/uploaded_url'
 import { VoiceIntroduction } from '../../common/voice/voice_introduction'
-import { toastActionFailure } from './action_failure'
+import { tellingAction } from './action_failure'
 import type { OnboardingContext } from './onboarding_context'
 import { OnboardingForm } from './onboarding_form'
 import type { OnboardingMobile } from './onboarding_mobile'
@@ -44,12 +45,12 @@ export class OnboardingSkill extends OnboardingForm {
   @reactive accessor selectedSkillLevelId = ''
   @reactive accessor selectedUnitTemplateId = ''
   @reactive accessor selectedSkillPriceOptionId = ''
-  @reactive accessor submittingApplication = false
   /** What there is to choose from. It stays while the page of an application that was just sent goes. */
   @reactive accessor config: CompanionSkillConfigResp | undefined
   @reactive accessor #units: readonly CompanionUnitTemplateOption[] = []
   readonly skillIntroductionController = new TextController()
   readonly voice: VoiceIntroduction
+  readonly #submitting = new UserAction(this, { fallback: '提交申请失败', ...tellingAction })
   readonly #onboarding: OnboardingContext
   readonly #parts: Pick<OnboardingSkillParts, 'mobile' | 'profile'>
   readonly #uploads: Pick<AppUploadService, 'uploadLocalFile'>
@@ -98,6 +99,10 @@ export class OnboardingSkill extends OnboardingForm {
     return countCharacters(this.skillIntroductionController.text)
   }
 
+  get submittingApplication(): boolean {
+    return this.#submitting.isRunning
+  }
+
   get canSubmitApplication(): boolean {
     const { mobile, profile } = this.#parts
     return !this.submittingApplication && !mobile.isBindingMobile && !profile.uploadingAvatar
@@ -119,9 +124,9 @@ export class OnboardingSkill extends OnboardingForm {
       return false
     }
     const traceId = `companion_skill_apply_${nextMicros(this.clock)}`
-    this.submittingApplication = true
     logger.info(`陪玩入驻技能申请开始: traceId=${traceId}`)
-    try {
+    const log = `陪玩入驻技能申请失败: traceId=${traceId}`
+    const isSent = await this.#submitting.runWith({ log }, async () => {
       const request = await this.#request(traceId)
       if (!this.isAlive) return false
       await this.#send(request)
@@ -132,13 +137,8 @@ export class OnboardingSkill extends OnboardingForm {
       await this.#onboarding.reloadOnboardingStateAndContextSilently()
       logger.info(`陪玩入驻技能申请成功: traceId=${traceId}`)
       return this.isAlive
-    } catch (error) {
-      logger.error(`陪玩入驻技能申请失败: traceId=${traceId}`, { error })
-      if (this.isAlive) toastActionFailure(error, '提交申请失败')
-      return false
-    } finally {
-      this.submittingApplication = false
-    }
+    })
+    return isSent ?? false
   }
 
   async #send(request: SubmitCompanionApplicationReq): Promise<void> {

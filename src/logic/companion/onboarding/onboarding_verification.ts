@@ -2,6 +2,7 @@ import { Lifetime } from '../../../lib_base/controller/lifetime'
 import { reactive } from '../../../lib_base/controller/reactive'
 import { registry } from '../../../lib_base/controller/registry'
 import { TextController } from '../../../lib_base/controller/text_controller'
+import { UserAction } from '../../../lib_base/controller/user_action'
 import { logger } from '../../../lib_base/log/x_log'
 import type { ApiClient } from '../../../lib_base/net/api_client'
 import { errorToastText } from '../../../lib_base/net/exception_handle'
@@ -34,11 +35,11 @@ export class OnboardingVerification extends Lifetime {
   /** As far as it is known. */
   @reactive accessor realPersonAuthStatus: RealPersonAuthStatusResp | undefined
   @reactive accessor isSubmittingRealNameAuth = false
-  @reactive accessor isStartingRealPersonAuth = false
   /** The last face check has expired. The back end would go on offering it. */
   @reactive accessor forceNewFaceAuthSession = false
   readonly realNameController = new TextController()
   readonly idCardNumberController = new TextController()
+  readonly #starting = new UserAction(this, { fallback: '实名认证失败，请稍后重试', afterClose: 'keepQuiet' })
   readonly #service: RealPersonAuthApiService
   readonly #loads = new Attempts(this)
 
@@ -67,6 +68,10 @@ export class OnboardingVerification extends Lifetime {
 
   get canSubmitRealNameAuth(): boolean {
     return this.realNameAuthFormValue.canSubmit && !this.isSubmittingRealNameAuth
+  }
+
+  get isStartingRealPersonAuth(): boolean {
+    return this.#starting.isRunning
   }
 
   get canStartRealPersonAuth(): boolean {
@@ -118,8 +123,8 @@ export class OnboardingVerification extends Lifetime {
     }
     const about = `traceId=companion_real_person_${nextMicros()}`
     logger.info(`陪玩入驻实人认证开始: ${about} forceStartNewSession=${this.forceNewFaceAuthSession}`)
-    this.isStartingRealPersonAuth = true
-    try {
+    const log = `陪玩入驻实人认证失败: ${about}`
+    const isProved = await this.#starting.runWith({ log }, async () => {
       await this.#loadStatus()
       if (this.realPersonAuthPassed) {
         logger.info(`陪玩入驻实人认证已通过，直接复用: ${about}`)
@@ -128,13 +133,8 @@ export class OnboardingVerification extends Lifetime {
       }
       if (this.needCompleteRealNameAuth && !(await this.#proveName())) return false
       return page.isVisible && (await this.#proveFace(about))
-    } catch (error) {
-      logger.error(`陪玩入驻实人认证失败: ${about}`, { error })
-      this.#toast(errorToastText(error, '实名认证失败，请稍后重试'))
-      return false
-    } finally {
-      this.isStartingRealPersonAuth = false
-    }
+    })
+    return isProved ?? false
   }
 
   /** False when the name is still to be proved. */

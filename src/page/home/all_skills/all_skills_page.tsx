@@ -48,7 +48,7 @@ const Actions = ({ logic }: AllSkillsProps) =>
       <button
         type="button"
         data-key="all_skills_done_button"
-        disabled={logic.saving.isRunning}
+        disabled={logic.isSaving}
         onClick={() => void logic.saveSelection()}
       >
         完成
