@@ -39,7 +39,7 @@ interface EditProfileFields {
   readonly introduction: string
   /** '' for none. */
   readonly voiceSignatureUrl: string
-  /** Of a new clip. */
+  /** Told only for a newly recorded clip. */
   readonly voiceDurationSeconds?: number
 }
 

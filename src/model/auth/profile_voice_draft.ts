@@ -11,7 +11,7 @@ interface VoiceFields {
   readonly durationMs: number
 }
 
-/** Of a recording. Not every browser can make an M4A. */
+/** The type of a recording, by its file's name: not every browser can make an M4A. */
 export const voiceMimeType = (path: string): string =>
   ['ogg', 'webm'].includes(extensionOf(path)) ? `audio/${extensionOf(path)}` : 'audio/mp4'
 

@@ -10,7 +10,7 @@ export interface YidunAuthResult {
   /** For the user; empty on success. */
   readonly message: string
   readonly yidunToken: string
-  /** The operator's. */
+  /** Given by the mobile operator. */
   readonly accessToken: string
   /** The platform that the user has chosen instead. */
   readonly loginType?: LoginType

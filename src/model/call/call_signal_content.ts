@@ -5,7 +5,7 @@ import type { CallDisconnectReason } from './call_disconnect_reason'
 import type { CallMediaMode } from './call_mini_overlay_data'
 import type { CallSessionInfo } from './call_session_info'
 
-/** Their names are what travels. */
+/** These names are sent as they stand. */
 const CallSignalType = {
   invite: 'invite',
   accept: 'accept',
@@ -62,7 +62,7 @@ export class CallSignalContent extends jsonRecord({
     })
   }
 
-  /** The other one, to whoever asks. */
+  /** The other user of the call, as the given one sees it. */
   peerUserId(selfUserId: string): string {
     return selfUserId.trim() === this.callerUserId.trim()
       ? this.calleeUserId.trim()

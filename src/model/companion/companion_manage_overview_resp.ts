@@ -54,7 +54,7 @@ export class CompanionManageSkillItem extends jsonRecord({
   }
 }
 
-/** How a companion stands, as the answer to every change of that tells. */
+/** Where a companion stands. Whatever changes something about it answers with this, too. */
 export class CompanionManageOverviewResp extends jsonRecord({
   applicationStatus: by(readCompanionApplicationStatus),
   canManage: truthBy(byText(plainTruth)),

@@ -13,7 +13,7 @@ export const CompanionOnboardingEntryState = {
 } as const
 export type CompanionOnboardingEntryState = keyof typeof CompanionOnboardingEntryState
 
-/** In each of them, how far the application is: its profile and its first skill. */
+/** How far the application, with its profile and first skill, is in each state. */
 const applications: Readonly<Record<CompanionOnboardingEntryState, 'none' | 'open' | 'sent'>> = {
   quiz: 'none',
   realPersonAuth: 'none',

@@ -39,7 +39,6 @@ export class CompanionSkillDetailResp extends jsonRecord({
   skillLevelOptions: by(asRecords(CompanionSkillLevelOption)),
   skillPriceOptions: by(readPriceOptions),
   unitTemplateOptions: by(asRecords(CompanionUnitTemplateOption)),
-  /** The reviewer's. */
   lastReviewRemark: text(),
   lastSubmittedAt: text(),
   lastApprovedAt: text(),

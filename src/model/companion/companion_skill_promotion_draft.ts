@@ -12,7 +12,7 @@ export class CompanionSkillBonusRuleDraft extends jsonRecord({ reachCount: int()
   }
 }
 
-/** What buyers of a skill save. Read from nothing, it is none. */
+/** What a companion takes off the price of a skill. Read from nothing, it is no discount at all. */
 export class CompanionSkillPromotionDraft extends jsonRecord({
   /** Diamonds off a buyer's first order. */
   firstOrderDiscountAmount: by((value): number | undefined => Math.max(0, readInt(value)) || undefined),
@@ -60,7 +60,7 @@ const amounts = (usual: readonly number[], ...keys: readonly string[]) =>
 
 const MAX_RULES = 3
 
-/** What a companion may choose from. Read from nothing, it is the usual. */
+/** The discounts that a companion may choose from: the usual ones where the back end lists none. */
 export class CompanionSkillPromotionOptions extends jsonRecord({
   firstOrderDiscountAmounts: amounts(
     [10, 20, 30, 40, 50],

@@ -12,7 +12,7 @@ export class CompanionSkillPriceOption extends jsonRecord({
   }
 }
 
-/** '' stands for no price, also where one came without an id. */
+/** A blank id finds nothing, even when an option came without an id. */
 export const findSkillPriceOption = (
   options: readonly CompanionSkillPriceOption[],
   id: string,

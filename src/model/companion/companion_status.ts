@@ -60,7 +60,7 @@ interface SkillReviewMeaning {
   readonly isSubmitted: boolean
   /** The list offers to change the skill. */
   readonly canManage: boolean
-  /** For a companion who has just sent the skill. */
+  /** Told to a companion who has just sent the skill. */
   readonly outcome: string
 }
 

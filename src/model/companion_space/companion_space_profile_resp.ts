@@ -169,7 +169,7 @@ export class CompanionSpaceProfileResp extends record<CompanionSpaceFields>() {
 
 const readFlag = (value: unknown) => readTruth(value, false, byText(strictTruth))
 
-/** Where the skills are: some answers only say there that the user is a companion. */
+/** The map that lists the skills. Where "companion" is only a yes or no, they stand beside it. */
 function companionOf(json: JsonMap): JsonMap {
   if (isMap(json.companion)) return json.companion
   return typeof json.companion === 'boolean' ? json : {}

@@ -40,7 +40,7 @@ export function ratingWithUnit(rating: string, missing: string): string {
   return text.endsWith('分') ? text : `${text}分`
 }
 
-/** What is said of a skill; of everything while no review names one. */
+/** The reviews of a skill; all reviews while none of them names a skill. */
 export const reviewsOf = (
   reviews: readonly CompanionSpaceReview[],
   skillId: string,

@@ -12,7 +12,7 @@ export type CouponStatus = keyof typeof CouponStatus
 interface CouponStatusMeaning {
   readonly text: string
   readonly color: string
-  /** Nobody has used a coupon that is lost, nor can any more. */
+  /** A "lost" coupon was never used and can't be any more. */
   readonly phase: 'open' | 'used' | 'lost'
 }
 

@@ -9,7 +9,7 @@ export const fallbackFrameInsets = (side: number): EdgeInsets => ({
   bottom: (side * 5) / 63,
 })
 
-/** Where it sits in the hole of a frame that is drawn as large as `side`. */
+/** Where the avatar sits in the hole of a frame that is drawn as large as `side`. */
 export function frameInsets(frame: FrameMetrics, side: number): EdgeInsets {
   const { hole, size } = frame
   const fallback = fallbackFrameInsets(side)

@@ -3,7 +3,7 @@ import type { PixelBounds } from '../../platform/image_edit/picture_pixels'
 import type { ChatBubbleNinePatchConfig } from './chat_bubble_snapshot'
 import { type EdgeInsets, mapEdges } from './edge_insets'
 
-/** Clockwise, as they are named in the page. */
+/** Clockwise. */
 export const chatBubbleCorners = ['top_left', 'top_right', 'bottom_right', 'bottom_left'] as const
 export type ChatBubbleCornerPosition = (typeof chatBubbleCorners)[number]
 
@@ -11,7 +11,7 @@ export type ChatBubbleCornerPosition = (typeof chatBubbleCorners)[number]
 export interface NinePatch {
   /** How far the cuts lie from the edges of what can be seen, in the picture's pixels. */
   readonly cuts: EdgeInsets
-  /** The same on the screen, in design points. */
+  /** How far they lie from these edges on the screen, in design points. */
   readonly caps: EdgeInsets
 }
 

@@ -197,7 +197,7 @@ export class ChatBubbleSnapshot extends record<ChatBubbleSnapshotFields>() {
   }
 }
 
-/** What is written in a bubble has the bubble's colour, in a plain one the given. */
+/** The colour of the text in a bubble; `plain` where the bubble can't be drawn. */
 export function resolveChatBubbleTextColor(bubble: ChatBubbleSnapshot | undefined, plain: string): string {
   if (!bubble?.canRender) return plain
   const text = bubble.textColor.trim()

@@ -67,13 +67,13 @@ export interface DecorationMallActionResult {
   /** Empty when the user wears none any more; undefined when nothing is said of it. */
   readonly avatarFrame?: AvatarFrameSnapshot
   readonly chatBubble?: ChatBubbleSnapshot
-  /** The one that it was about, as it is now. */
+  /** What the user has bought, put on or taken off, as it is now. */
   readonly product?: DecorationMallProduct
   /** The user wears it now. */
   readonly isUsing: boolean
 }
 
-/** Without an item, the user has taken off what they wore. */
+/** A missing `itemId` means that the user has taken off what they wore. */
 export function decorationMallActionResult(
   page: DecorationMallPageData,
   type: DecorationMallTabType,

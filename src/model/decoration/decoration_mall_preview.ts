@@ -36,7 +36,7 @@ interface DecorationMallPreviewFields {
   readonly title: string
   readonly subtitle: string
   readonly highlightLabel: string
-  /** The stage is that of this tab. */
+  /** The tab whose stage is shown. */
   readonly sceneType: DecorationMallTabType
   readonly scenePayload: DecorationMallScenePreviewPayload
   readonly avatarUrl: string
@@ -107,7 +107,7 @@ export class DecorationMallPreviewModel extends record<DecorationMallPreviewFiel
     })
   }
 
-  /** The bubble on the stage. It can't be drawn where there is only a picture of one. */
+  /** The bubble on the stage. Where there is only a picture of one, it can't be drawn. */
   bubbleOf(product: DecorationMallProduct | undefined): ChatBubbleSnapshot {
     const { scenePayload } = this
     const ninePatchConfig = product?.ninePatchConfig ?? scenePayload.ninePatchConfig
@@ -176,7 +176,7 @@ function stageUrl(
   )
 }
 
-/** The frame that the answer calls worn, or the product that is. */
+/** The frame that the answer names as worn, else that of the product with the status "using". */
 function wornFrame(json: JsonMap, products: readonly DecorationMallProduct[]): AvatarFrameSnapshot {
   const itemId = textOf(json, 'equippedItemId')
   const product =

@@ -94,7 +94,7 @@ export class DecorationMallProduct extends jsonRecord({
     const { card, preview, effect } = urls(json)
     return firstText(card, preview, effect)
   }),
-  /** The same for the stage. */
+  /** The best picture for the stage, whatever the back end sent. */
   stagePreviewAssetUrl: from((json) => {
     const { card, stage, preview, effect } = urls(json)
     const isBubble = readDecorationMallTabType(json.type) === 'chatBubble'

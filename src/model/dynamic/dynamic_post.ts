@@ -36,7 +36,7 @@ export const postAspectRatios = { min: 0.65, max: 1.45 }
 
 const epoch: DateTime = { ms: 0, hasZone: false }
 export const readPostTime = (value: unknown): DateTime => parseDateTime(readText(value)) ?? epoch
-/** Feeds take no time with blanks around it. */
+/** In feeds, a time with blanks around it counts as unknown. */
 const readFeedTime = (value: unknown): DateTime => {
   const raw = readRawText(value)
   return raw === raw.trim() ? readPostTime(raw) : epoch
@@ -98,7 +98,7 @@ export class DynamicMedia extends jsonRecord({
     return this.hasVideo && this.videoUrl !== ''
   }
 
-  /** Neither a strip nor a tower. */
+  /** Limited, so that a post is neither a strip nor a tower. */
   get safeAspectRatio(): number {
     return normalizeAspectRatio(this.aspectRatio, postAspectRatios)
   }

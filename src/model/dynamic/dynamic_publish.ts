@@ -2,7 +2,7 @@ import { jsonRecord, text, truth } from '../../lib_base/util/json_record'
 
 /** A skill of one's own that a post can lead to. */
 export class DynamicPublishSkillOption extends jsonRecord({
-  /** Of the companion's offer. */
+  /** The id of the companion's own offer, not of the skill in the catalogue. */
   id: text(),
   catalogSkillId: text(),
   skillName: text(),

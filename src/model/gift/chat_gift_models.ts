@@ -31,7 +31,7 @@ export type ChatGiftQuantityMode = 'presetOptions'
 /** What a gift's price calls for before it is sent, from the mildest to the strongest. */
 export type ChatGiftRiskAction = 'none' | 'warn' | 'confirm' | 'block'
 
-/** An effect, and its address, which may stand in either place. */
+/** A gift's effect and the effect's address, which may stand beside the effect or in it. */
 function readAnimation(json: JsonMap) {
   const givenUrl = readText(json.animationUrl)
   const animationResource = LiveRoomEffectResource.fromJson(json.animationResource, {

@@ -9,7 +9,7 @@ declare module '../../lib_base/routers/open_page' {
     '/home/rooms': () => void
     '/home/mine': () => void
     '/home/all-skills': () => void
-    /** Those of the whole app, unless it is told of others. */
+    /** Shows the boards of the whole app, unless the arguments name others. */
     '/home/leaderboard': (args?: Partial<LeaderboardRouteArgs>) => void
   }
 }

@@ -56,7 +56,7 @@ export class HomeSpotlightCompanionItemResp extends jsonRecord({
   }
 }
 
-/** Any answer that holds no companion is one without. */
+/** An answer in which no companion can be read means that there is none. */
 export class HomeSpotlightCompanionResp extends jsonRecord({
   companion: child(HomeSpotlightCompanionItemResp),
 }) {}

@@ -9,7 +9,7 @@ export type LeaderboardContentStatus = 'ready' | 'settling'
 
 export interface LeaderboardPerson {
   readonly name: string
-  /** Of the place of a missing picture, for CSS. */
+  /** Fills the place of a missing picture; a CSS colour. */
   readonly avatarColor: string
   readonly avatarUrl: string
   readonly avatarFrameUrl: string

@@ -34,7 +34,7 @@ export class LeaderboardRuleDialogResp extends jsonRecord({
   confirmLabel: text(),
   sections: by(asRecords(RuleSectionResp)),
 }) {
-  /** Without a rule of its own it changes nothing. */
+  /** The given rules, unless the back end has sent some. */
   toDialogData(fallback: LeaderboardRuleDialogData): LeaderboardRuleDialogData {
     const sections = this.sections.filter(({ title, items }) => title !== '' && items.length > 0)
     if (sections.length === 0) return fallback

@@ -38,7 +38,7 @@ const outcomeTexts: Readonly<Record<Exclude<ImCallMessageOutcome, 'connectedComp
   serviceDisconnected: '服务断开',
 }
 
-/** The same in full, for who called and for who was called. */
+/** What the call's card in the chat says, for who called and for who was called. */
 const subtitles: Readonly<Record<keyof typeof outcomeTexts, readonly [own: string, peer: string]>> = {
   callerCancelled: ['已取消', '对方已取消'],
   calleeRejected: ['对方已拒绝', '已拒绝'],

@@ -16,7 +16,7 @@ export interface ImConversationHints {
   readonly targetUserId?: string
 }
 
-/** A conversation says more than a type, and a type more than nothing; the system account has a type of its own. */
+/** The conversation's own type counts before the given one; the system account's is always "system". */
 export function resolveImConversationType(hints: ImConversationHints): ImConversationType {
   const { conversation, conversationType = 'private', targetUserId } = hints
   if (isImSystemNotificationUserId(conversation?.targetId ?? targetUserId)) return 'system'

@@ -87,8 +87,8 @@ export function sysNotifyMessageContentForMessage(message: ImMessage): ImSysNoti
 }
 
 /**
- * Whoever opens an invitation would ask a stranger's address for the room's pictures, and tell it their own. One written
- * out in it may be of any size.
+ * Whoever opens an invitation loads its pictures. From a stranger's server, that would tell the stranger their IP
+ * address, and a picture written out as "data:" may be of any size.
  */
 const isSafeToShow = (key: string, value: unknown): boolean =>
   !/cover|image|avatar/i.test(key) ||

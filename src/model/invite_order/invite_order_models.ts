@@ -179,12 +179,11 @@ export class InviteOrderDetailResp extends jsonRecord({
   bids: from(({ bids, bidPage }) =>
     readRecords(bids ?? asMap(bidPage).list, (bid) => InviteOrderBidResp.fromJson(bid)),
   ),
-  /** Never unknown. */
+  /** Where the back end doesn't say it, `isMine` decides. */
   viewerRole: from(roleOf),
   canBid: truthBy(isTrue),
   bidBlockReason: text(),
   serviceOrderId: text('serviceOrderId', 'linkedServiceOrderId'),
-  /** The viewer's own. */
   myBid: child(InviteOrderBidResp),
 }) {
   get normalizedServiceOrderId(): string {

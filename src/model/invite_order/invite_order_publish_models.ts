@@ -101,13 +101,13 @@ export class InviteOrderFormConfigResp extends jsonRecord({
   ruleConfig: from(({ ruleConfig }) => InvitePublishRuleConfig.fromJson(ruleConfig)),
   remainingDiamonds: int(),
   publishAllowed: unlessDenied(),
-  /** Why it isn't. */
+  /** Why nothing can be published, where that isn't allowed. */
   blockReason: text(),
   defaultGenderRequirement: member(InviteGenderRequirement, 'unlimited'),
   publishTips: from(({ publishTips }) => InviteOrderPublishTips.fromJson(publishTips)),
 }) {}
 
-/** What somebody wants to publish. There is no price in it but the chosen option's name. */
+/** What somebody wants to publish. The price is told only by the id of its option. */
 export interface InviteOrderPreviewReq {
   readonly skillId: string
   readonly levelOneId: string
@@ -167,7 +167,7 @@ export class InviteOrderPreviewResp extends jsonRecord({
 export class InviteOrderCreateResp extends jsonRecord({
   orderId: text('orderId', 'inviteOrderId'),
   frozenDiamondAmount: int(),
-  /** An earlier try that the back end knows may have come to its end. */
+  /** A repeated request answers with the order of the first one, which may have ended by now. */
   status: member(InviteOrderStatus, 'published'),
   expireAt: text(),
 }) {}

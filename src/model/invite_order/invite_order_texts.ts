@@ -40,5 +40,5 @@ export const inviteCancelReasonLabels: Readonly<Record<InviteOrderCancelReason, 
 
 export const formatInviteCountdownClock = clockText
 
-/** The same with air, "05 : 07", for cards. */
+/** "05 : 07", for cards. */
 export const inviteCountdownText = (seconds: number): string => clockText(seconds).replace(':', ' : ')

@@ -35,11 +35,11 @@ export const socialUser = from((json) => {
   )
 })
 
-/** Epoch milliseconds, also given as such. */
+/** A time in epoch milliseconds, read from such a number or from a text. */
 export const moment = (key: string) =>
   by((value) => (typeof value === 'number' ? Math.trunc(value) : readOptionalTime(value)), key)
 
-/** Some of the records, by the page's number. */
+/** One page of a list of records. */
 export const socialPage = <Item>(Class: JsonClass<Item>) =>
   jsonRecord({
     records: from((json): readonly Item[] => asList(json.records).map((each) => readAs(Class, asMap(each)))),

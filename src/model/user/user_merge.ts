@@ -98,14 +98,14 @@ export function mergeUser(current: UserResp, answer: UserResp, caller: UserMerge
   return new UserResp(Object.fromEntries(fields))
 }
 
-/** What is looked at before others see it, with the part of the review that tells of it. */
+/** The fields that are reviewed before others see them, with the name that each has in the review. */
 const reviewed = {
   introduction: 'introduction',
   photos: 'photo',
   voiceSignatureUrl: 'voiceSignature',
 } as const
 
-/** Nothing is an answer, too, where the user has taken something away and that has been let through. */
+/** Once the review of a field has passed, even an empty value counts: the user has removed what was there. */
 function isLetThrough({ profileReview }: UserResp, field: keyof UserFields): boolean {
   return field in reviewed && profileReview[reviewed[field as keyof typeof reviewed]].hasPassed
 }

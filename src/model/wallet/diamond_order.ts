@@ -62,7 +62,7 @@ export class DiamondRechargePrepareResp extends jsonRecord({
 
 export class DiamondRechargeOrderStatusResp extends jsonRecord({
   orderStatus: by(readDiamondOrderStatus),
-  /** What the user has then; absent when the answer doesn't say. */
+  /** The balance by now; absent when the answer doesn't say. */
   availableDiamonds: int().optional,
   statusMessage: text().optional,
 }) {

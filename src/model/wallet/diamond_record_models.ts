@@ -16,7 +16,7 @@ export class DiamondTxnRecordItem extends jsonRecord({
   }
 }
 
-/** They come by month, and a month may go on on the next page. */
+/** The back end groups the records by month, and a month may go on on the next page. */
 export class DiamondTxnPageResp extends jsonRecord({
   records: from((json) =>
     readRecords(json.groups, ({ monthKey, records }) =>

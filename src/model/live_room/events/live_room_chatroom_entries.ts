@@ -59,7 +59,7 @@ const listOf =
   (value: unknown): readonly T[] =>
     readRecords(value, (json) => readAs(Class, json))
 
-/** What each entry said last. Most changes touch one of them, and the members alone may be hundreds. */
+/** What each entry last held: most changes touch one of them, and the members alone may be hundreds. */
 const lastRead = new Map<string, { readonly value: unknown; readonly content: unknown }>()
 
 function readEntry<T>(entries: LiveRoomChatroomEntries, key: string, read: (value: unknown) => T): T {
@@ -71,7 +71,7 @@ function readEntry<T>(entries: LiveRoomChatroomEntries, key: string, read: (valu
   return content
 }
 
-/** What changes with the room's floating banner. Nothing for another place's banner. */
+/** A text that changes whenever the room's floating banner does; undefined for a banner of another place. */
 export function readFloatingBannerVersion(value: unknown): string | undefined {
   let entry = value
   try {

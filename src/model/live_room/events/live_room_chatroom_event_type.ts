@@ -35,7 +35,10 @@ export const readLiveRoomEventType = (value: unknown): LiveRoomChatroomEventType
   readMember(readText(value).replaceAll('-', '_'), LiveRoomChatroomEventType, 'unknown')
 
 interface EventMeaning {
-  /** Its message stands in the public feed. Of some people come and go too often; some have a line of their own. */
+  /**
+   * Its message stands in the public feed. People leave too often for that; messages and gifts have lines of
+   * their own.
+   */
   readonly hasLine: boolean
   /** It changes something that the room's snapshot holds and the entries don't tell. */
   readonly refreshesSnapshot: boolean

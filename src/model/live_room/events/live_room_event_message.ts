@@ -6,7 +6,10 @@ import { ImMessageIdentifier } from '../../im/im_identifiers'
 import type { ImReceivedMessage } from '../../im/im_session'
 import { LiveRoomChatroomEvent } from './live_room_chatroom_event'
 
-/** What the rooms' chatrooms tell. Each listener hears the messages for itself, so nothing runs without one. */
+/**
+ * The events that arrive in the chatrooms of voice rooms. The messages are listened to only while somebody
+ * listens here.
+ */
 export const liveRoomChatroomEventStreamFromImMessages = (
   messages: EventStream<ImReceivedMessage>,
 ): EventStream<LiveRoomChatroomEvent> => new LiveRoomEventStream(messages)

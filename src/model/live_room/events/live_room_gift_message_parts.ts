@@ -18,7 +18,7 @@ export function parseLiveRoomGiftMessage(text: string): LiveRoomGiftMessageParts
   return senderName === '' ? undefined : { senderName, receiverName, giftName, quantityText }
 }
 
-/** Of a gift for a whole room one wants to read what it is, not eleven names. */
+/** Names who got a gift, without listing a whole room. */
 export function receiversInWords(receiverName: string): string {
   const names = receiverName.split('、')
   return names.length > 3 ? `${names[0]}等${names.length}人` : receiverName

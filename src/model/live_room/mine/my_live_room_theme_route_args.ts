@@ -5,7 +5,7 @@ export interface MyLiveRoomThemeRouteArgs {
   readonly selectedThemeId: string
 }
 
-/** Whatever isn't known marks none. */
+/** Arguments that can't be read mark no theme. */
 export const readThemeRouteArgs = (args: unknown): MyLiveRoomThemeRouteArgs => ({
   selectedThemeId: readText(asMap(args).selectedThemeId),
 })

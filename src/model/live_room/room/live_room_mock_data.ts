@@ -153,7 +153,7 @@ const evenings: Readonly<Record<string, Evening>> = {
 
 /** Rooms that the app can show without a back end. */
 export const LiveRoomMockData = {
-  /** In the order of their catalogue. Those with video have a placeholder. */
+  /** In the order of `roomCatalog`. Instead of rooms with video there are placeholders. */
   buildRooms: (): readonly LiveRoomViewData[] =>
     roomCatalog.map((summary) => {
       const evening = evenings[summary.roomId]
