@@ -163,7 +163,7 @@ export function resolveNoticeTarget(path: string, about: JsonMap): AppActionLink
   if (text === '') return { kind: 'unsupported' }
   const parts = partsOf(text)
   if (parts.scheme === '') {
-    // Links don't lead there, the app's own notices may.
+    // A notice may also open a page that isn't in `targets`.
     if (!Object.hasOwn(targets, `/${parts.path}`))
       return { kind: 'appRoute', routeName: text, routeArguments: undefined }
   } else if (!isOwn(parts)) return resolveAppActionLinkTarget(text)

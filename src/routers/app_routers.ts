@@ -5,7 +5,7 @@ import { routeNames } from './route_names'
 /** Every feature exports `routes` from its own `<feature>_routes.ts`; nothing else needs to know a new page. */
 const features = import.meta.glob<{ routes: readonly PageEntry[] }>('../page/*/*_routes.ts', { eager: true })
 
-/** What the start shows by itself. */
+/** The pages that can open before the app's services are there. */
 const needNoServices: readonly string[] = ['/', '/webViewPage']
 
 export class AppRouters {
@@ -28,7 +28,9 @@ function isNamed(name: string): boolean {
   return (routeNames as readonly string[]).includes(name)
 }
 
-/** The services depend on the public configuration, which may have changed since the last look. */
+/**
+ * Which services there are depends on the public configuration, so they are looked at again before each page.
+ */
 function withServices(entry: PageEntry): PageEntry {
   if (needNoServices.includes(entry.name)) return entry
   const onlyForHome = entry.name === '/home'
