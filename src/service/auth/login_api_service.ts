@@ -7,7 +7,7 @@ import type { LoginReq, SendLoginCodeReq } from '../../model/auth/login_reqs'
 import type { UserResp } from '../../model/user/user_resp'
 import { readUser } from '../user/current_user_api_service'
 
-/** The ways in, as the back end knows them. */
+/** Signs users in, in each way that the back end offers. */
 export class LoginApiService {
   constructor(private readonly api: ApiClient = ApiClient.instance) {}
 

@@ -119,7 +119,7 @@ export class AgoraCallSdkGateway {
     void this.#engine?.setCamera(facing)
   }
 
-  /** Fails when the sound can't come out there. */
+  /** Fails when the sound can't be sent to the chosen output. */
   async enableSpeaker(isEnabled: boolean): Promise<void> {
     if (!this.#engine) throw new RtcError('released')
     await this.#engine.setEnableSpeakerphone(isEnabled)

@@ -20,7 +20,7 @@ interface Collaborators {
   readonly clock?: Clock
 }
 
-/** Rings and shakes the phone for one call, from `start` until it is closed. The call is never the worse for it. */
+/** Rings and shakes the phone for a call, from `start` until it is closed. A failure never ends the call. */
 export class DefaultCallForegroundAlertService extends Lifetime {
   readonly #player: AudioPlayer
   readonly #vibrator: Vibrator

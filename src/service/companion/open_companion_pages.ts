@@ -2,7 +2,7 @@ import { openPage } from '../../lib_base/routers/open_page'
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import type { SkillCompanionListSource } from '../../model/skill_companion/skill_companion_list_route_args'
 
-/** The way to a person's page. Nobody's id leads nowhere. */
+/** Opens a person's page. A blank id opens nothing. */
 export async function openCompanionSpace(args: CompanionSpaceRouteArgs): Promise<void> {
   if (args.userId.trim() !== '') await openPage('/companion/space', args)
 }

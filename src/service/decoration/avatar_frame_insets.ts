@@ -8,7 +8,7 @@ import { measureFrameAt } from '../../platform/image_edit/image_edit'
 /** Each frame is measured once. One that can't be measured stays so until the next start. */
 const frames = new Map<string, Signal<FrameMetrics | undefined>>()
 
-/** Where an avatar sits in the frame at an address. The usual place, until who reads it hears of the frame's own. */
+/** Where an avatar sits in the frame at an address: in the usual place until the frame has been measured. */
 export function avatarFrameInsets(url: string, side: number): EdgeInsets {
   const address = url.trim()
   const metrics = (frames.get(address) ?? begin(address)).value

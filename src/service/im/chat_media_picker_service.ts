@@ -13,7 +13,7 @@ export interface ChatPickedMedia {
   readonly mediaType: ChatPickedMediaType
 }
 
-/** Where the pictures come from that people send in chats. Who picks nothing gives nothing. */
+/** Gets the pictures that people send in chats. The result is empty when they pick nothing. */
 export interface ChatMediaPickerService {
   pickImages(page: Route | undefined): Promise<readonly ChatPickedMedia[]>
   captureImage(page: Route | undefined): Promise<ChatPickedMedia | undefined>

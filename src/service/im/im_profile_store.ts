@@ -115,7 +115,7 @@ export class ImProfileStore {
   /** Forgets everyone, here and on the device. */
   clearCache(): void {
     logger.info(`IM 资料缓存清理开始: userId=${this.#cache.userId}`)
-    // After a logout someone may have asked already, for nobody's profiles.
+    // After a logout the cache may already be nobody's, because a view has asked for profiles since.
     const stored = this.#cache.userId || this.#storedUserId
     this.#cache = new UserCache(this.#currentUserId(), this.#cache.generation + 1)
     if (stored !== '') this.#write(stored, '')

@@ -221,7 +221,7 @@ test('a microphone that fails is muted and told of, once', async () => {
   expect(calls.slice(seated)).toEqual(['muteLocalAudioStream(true)', 'enableLocalAudio(false)'])
   expect(events.splice(0).at(-1)).toMatchObject({ kind: 'microphoneFailed', rtcUserId: '7' })
 
-  // Who unmutes gets the failure itself.
+  // The call that unmutes fails, and no event repeats it.
   state.failing = 'microphoneReady'
   const unmuted = outcome(gateway.setMicrophoneMuted(false))
   await moments(3)

@@ -38,7 +38,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
   readonly #adapter
   readonly #clock
   readonly #preparing = new SingleFlight<void, AbortSignal>()
-  /** What changes the engine runs one after another, so that nothing waits for something that waits for it. */
+  /** Calls that change the engine run one after another, so that no two of them wait for each other. */
   readonly #turns = new Turns()
   #leaving: Promise<void> | undefined
   /** Ends with the next `leave`, and with it everything called before. */
@@ -49,7 +49,7 @@ export class AgoraLiveRoomRtcGateway extends LiveRoomRtcGateway {
   #joinedChannelId = ''
   #joining: PendingJoin | undefined
   #isPublishing = false
-  /** Whoever unmutes hears by the call itself how that went. */
+  /** The call that unmutes fails with the microphone, so no event has to tell of that. */
   #isUnmuting = false
   #uid = 0
 

@@ -179,7 +179,7 @@ function required(text: string, message: string): string {
   return text.trim()
 }
 
-/** Somebody who is let in needs no more than the room's id. */
+/** A reply that is no object still counts as a success; it tells nothing but the room's id. */
 function mapFor(roomId: string, data: unknown): JsonMap {
   if (isMap(data)) return data
   logger.warning(`语音厅 API 响应不是对象，使用兜底空对象: roomId=${roomId} type=${typeof data}`)

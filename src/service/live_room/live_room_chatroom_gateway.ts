@@ -41,7 +41,7 @@ export class RongcloudImLiveRoomChatroomGateway extends LiveRoomChatroomGateway 
     try {
       return await this.im.getChatRoomAllEntries(chatroomId)
     } catch (error) {
-      // Who leaves while it runs is refused, and that is no fault.
+      // Only a warning: it also fails when the user leaves the room meanwhile.
       logger.warning(`语音厅聊天室属性读取失败: roomId=${chatroomId} ${errorDetails(error)}`)
       throw error
     }

@@ -3,9 +3,9 @@ import { logger } from '../../lib_base/log/x_log'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 
-/** How long a join waits for the leave before it. Who may be put out by that leave waits for longer. */
+/** How long a join without a limit waits for the leave before it. Then it joins now, and again after the leave. */
 const waitLimitMs = 10_000
-/** A leave that got no answer is tried again so often, until the back end gives up on the user by itself. */
+/** How often a leave without an answer is tried again, until the back end puts the user out by itself. */
 const leaveAgainMs = 5_000
 const silenceLimitMs = 90_000
 
@@ -69,7 +69,7 @@ class Door {
       if (!this.#visits.has(visit)) throw new Error('已离开房间')
       const joined = this.#join(join, out)
       if (isLate) {
-        // It may take the user out of the room after this join.
+        // That late leave may take the user out of the room after this join.
         void Promise.allSettled([leaving, joined]).then(() => {
           if (this.#visits.has(visit)) this.#join(join, out).catch(() => {})
         })
@@ -109,7 +109,7 @@ class Door {
       this.#isInside = true
       return entry
     } catch (error) {
-      // Without a clear answer one may be inside.
+      // Unless the back end has refused the join, the user may be inside.
       this.#isInside ||= !(error instanceof ApiFailure) || error instanceof LostAnswer
       throw error
     } finally {
@@ -124,7 +124,7 @@ class Door {
       this.#pending++
       const before = this.#leaving
       const leaving = (async () => {
-        // Without another leave this one goes out at once: the user may be signing out.
+        // With no earlier leave to wait for, this one goes out at once: the user may be signing out.
         if (before) await before.catch(() => {})
         if (this.#visits.size === 0) await out.leave()
         // Somebody has come back meanwhile.

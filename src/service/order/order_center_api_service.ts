@@ -94,7 +94,7 @@ export class AppOrderCenterApiService {
   /** Without stars it is a full five. */
   editBuyerReview(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
     const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
-    // That goes once.
+    // A review can be changed only once.
     const isEdited = ({ buyerReview }: OrderDetailResp) => buyerReview?.canEditOnce === false
     return this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
   }
@@ -188,7 +188,7 @@ const isIn =
   ({ orderStatus }: OrderDetailResp): boolean =>
     orderStatus === status
 
-/** The companion can't ask for it any more, and not because of a refund. The buyer may have confirmed it by now. */
+/** The companion can't ask again, and not because of a refund; or the buyer has confirmed it already. */
 const isCompletionRequested = ({ orderStatus, actions, refund }: OrderDetailResp): boolean =>
   orderStatus === 'completed' ||
   (orderStatus === 'serving' && !actions.canRequestComplete && refund.processStatus !== 'pending')

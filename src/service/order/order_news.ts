@@ -11,7 +11,7 @@ export interface OrderNews {
  */
 class OrderNewsStream extends EventStream<OrderNews> {
   #asked = 0
-  /** The number of the last question before each order's newest answer. */
+  /** For each order, the number up to which reads may be older than its newest answer. */
   readonly #told = new Map<string, number>()
 
   /** What was read while somebody changed the order may be from before that, so it is read again. */

@@ -16,7 +16,7 @@ const LONGEST_SEARCH_MS = 10_000
 
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
-  /** What the orders go out by. */
+  /** Sends the orders, and forgets one that was found. */
   readonly payments: Pick<PaidRequests, 'forget'>
   readonly clock?: Pick<Clock, 'now'>
   readonly preferences?: Preferences
@@ -68,7 +68,7 @@ export class UnansweredOrders {
     }
   }
 
-  /** When nobody can say whether there is one, there is none. */
+  /** A search that fails has found nothing. */
   async #find(buyerId: string): Promise<OrderListItemResp | undefined> {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined

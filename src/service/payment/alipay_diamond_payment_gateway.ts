@@ -43,7 +43,7 @@ export class AlipayDiamondPaymentGateway implements DiamondPaymentGateway {
       this.#registeredAppId = appId
       logger.info(`支付宝支付 registerApp 成功: appId=${appId}`)
     } catch (error) {
-      // The payment itself will tell.
+      // The payment itself will tell that the kit is missing.
       if (error instanceof KitMissingError) return
       if (error instanceof KitError) {
         const { code, message } = error

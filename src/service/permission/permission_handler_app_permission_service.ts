@@ -121,7 +121,7 @@ export class PermissionHandlerAppPermissionService extends AppPermissionService 
   #sourceOf({ photoLibrary: kinds, permissions, acceptsProvisional }: AppPermissionScenarioConfig) {
     const { adapter, platform } = this.#parts
     if (kinds) return photoLibrarySource(adapter, kinds, platform())
-    // Elsewhere the system doesn't ask.
+    // Outside Android and iOS there is nothing to ask for.
     return systemPermissions(adapter, platform() === 'other' ? [] : permissions, acceptsProvisional)
   }
 }

@@ -28,7 +28,7 @@ export class AppScreenAwakeService extends Lifetime {
   readonly #lifeCycle: AppLifeCycle
   readonly #leases = new Set<ScreenAwakeLease>()
   #isInBackground = false
-  /** Undefined when nobody knows. */
+  /** What the system was last told; undefined after a failure. */
   #applied: boolean | undefined
   /** One change at a time, each made from what holds when its turn comes. */
   readonly #changes = new Turns()

@@ -51,7 +51,7 @@ export class AccountSecurityGateway {
     })
   }
 
-  /** Gives the id under which the account knows the other one. */
+  /** Gives the id by which the account now knows the one at the other platform. */
   async bindThirdParty(type: LoginType, proof: ThirdPartyLoginResult): Promise<string> {
     const request = bindThirdPartyReq(type, proof)
     const parts = Object.keys(request).filter((key) => key !== 'type')

@@ -19,8 +19,8 @@ export type PickVideosOptions = Omit<PickImagesOptions, 'imageQuality'>
 export type CaptureImageOptions = Pick<PickSingleImageOptions, 'page' | 'scene'>
 
 /**
- * The one way to get the user's pictures and videos. It asks for the permission and says itself why it was refused;
- * whoever picks nothing gives nothing, which is no failure.
+ * The one way to get the user's pictures and videos. It asks for the permission and says itself why it was
+ * refused. When the user picks nothing, the result is empty; that is no failure.
  */
 export abstract class AppMediaPickerService {
   abstract pickImages(options: PickImagesOptions): Promise<readonly WechatPickedImage[]>

@@ -6,7 +6,7 @@ import type { CommonPreviewImageItem } from './common_preview_image_item'
 
 const keyOf = (item: CommonPreviewImageItem) => `${item.sourceType}:${item.normalizedPath}`
 
-/** How large pictures are, so that one flies to where it will lie. What can't be read isn't tried again. */
+/** The sizes of pictures, which say where a tapped one flies to. One that can't be read isn't tried again. */
 export class CommonPreviewHeroImageSizeCache {
   static readonly instance = new CommonPreviewHeroImageSizeCache()
   readonly #sizes = new Map<string, PictureSize | undefined>()
