@@ -16,7 +16,7 @@ interface Service {
 interface Registration {
   readonly name: string
   readonly service: Service | (() => Promise<Service>)
-  /** The home stands on it. It opens before the others are there, for which all other pages wait. */
+  /** The home needs it. The home opens before the other services are there; all other pages wait for them. */
   readonly isForHome?: boolean
   /** Only while the public configuration is like this; always when left out. */
   readonly wanted?: (config: AppPublicConfig | undefined) => boolean
@@ -103,7 +103,7 @@ export class AppServiceRegistry {
   static ensureRegistered({ onlyForHome = false } = {}): Promise<void> {
     if (!WebViewPermissionRequestRegistry.handler) {
       WebViewPermissionRequestRegistry.handler = async (...request) => {
-        // The home may lead to such a page before the service is there that asks the user.
+        // From the home, such a page may open before the service is there that asks the user.
         await AppServiceRegistry.ensureRegistered().catch(() => {})
         await handleWebViewPermissionRequest(...request)
       }

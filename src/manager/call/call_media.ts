@@ -52,7 +52,7 @@ export class CallMedia extends Lifetime {
       await this.#rtc.enableSpeaker(this.#isVideo)
       this.isSpeakerEnabled = this.#isVideo
     } catch (error) {
-      // Where there is no earpiece, it stays the loudspeaker.
+      // Without an earpiece the sound stays on the loudspeaker.
       this.isSpeakerEnabled = true
       const about = `callId=${info.callId} channel=${info.channelId} speakerOn=${this.#isVideo}`
       logger.warning(`声网通话初始音频路由配置失败，继续等待通话建立: ${about} error=${error}`)

@@ -43,7 +43,7 @@ const counterparts = {
   disconnecting: undefined,
 }
 
-/** Asked so often that the test would otherwise spend its time on putting the story into words. */
+/** Compares by hand: with `expect`, most of the test's time would go into putting the story into words. */
 function expectSound({ userId, busy, call }: CallPhone, story: readonly string[]): void {
   if (call ? busy.includes('claim') : busy.length === 0) return
   expect.fail(`${userId} ${call ? 'in a call' : 'without a call'} has [${busy}] after ${story.join(', ')}`)

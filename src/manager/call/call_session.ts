@@ -54,7 +54,7 @@ export interface CallSessionOptions {
 interface OwnEnding {
   readonly reason: CallDisconnectReason
   readonly lastSignal: CallSignalType
-  /** The same when something went wrong; undefined once both are in the channel, which tells the other one. */
+  /** The last signal after a failure. Undefined once both are in the channel: leaving it tells the other one. */
   readonly afterFailure: CallSignalType | undefined
 }
 
@@ -77,7 +77,7 @@ export class CallSession extends Lifetime {
   @reactive accessor phase: CallSessionPhase
   /** The invitation is on its way to the other one. */
   @reactive accessor isInviteSent = false
-  /** The other one has answered it. */
+  /** The other one has accepted the invitation. */
   @reactive accessor isRemoteRinging = false
   @reactive accessor durationSeconds = 0
   /** Undefined until it is known who that is. */
@@ -89,7 +89,7 @@ export class CallSession extends Lifetime {
   readonly window: CallWindow
   readonly #selfUserId: string
   readonly #parts: CallSessionParts
-  /** Once the other one may know of the call. */
+  /** Undefined until the other one may know of the call. */
   #info: CallSessionInfo | undefined
   #connectedAt: number | undefined
   #alert: { close(): void } | undefined
@@ -146,7 +146,7 @@ export class CallSession extends Lifetime {
   /** True once the other one is invited and the user is in the channel. */
   place(): Promise<boolean> {
     const invite = async (info: CallSessionInfo) => {
-      // Why the service refused it is nothing that the user could read.
+      // Without a message: the user reads the fallback, not the service's reason.
       if (!(await this.#send('invite', info))) throw new Error()
       this.isInviteSent = true
     }
@@ -242,7 +242,7 @@ export class CallSession extends Lifetime {
     else if (type === 'accept' && this.phase === 'outgoing') {
       this.isInviteSent = true
       this.isRemoteRinging = true
-      // The one who has answered and finds nobody hangs up before that.
+      // The other phone waits for less long, and hangs up before that.
       this.after(connectLimitMs + 10_000, () => this.#giveUp())
     }
   }

@@ -196,7 +196,7 @@ test('what goes wrong is said, and leaves nothing behind on either side', async 
     void bo.call?.answer()
     await moment()
     town.refusal = () => undefined
-    // Another page tells what is missing.
+    // For a missing real name another page opens, in place of a toast.
     expect(toasts.splice(0)).toEqual([...(at === 0 ? [refusal.message] : []), '对方已拒绝'])
   }
   await talk()
@@ -237,14 +237,14 @@ test('the page of a call goes with its dialogs, and with nothing else', async ()
   await talk()
   ann.call?.window.minimize()
   expect([pagesOf(ann), ann.busy]).toEqual(['/home', ['microphone', 'card', 'claim', 'screen']])
-  // Calling anybody leads back.
+  // During a call, calling anybody leads back to its page.
   await startCall(ann, cem)
   expect([pagesOf(ann), ann.busy]).toEqual(['/home /call/session', ['microphone', 'page', 'claim', 'screen']])
   await startCall(ann, bo)
   expect(toasts.splice(0).slice(1)).toEqual([])
   await startCall(ann, cem)
   expect(toasts.splice(0)).toEqual(['当前已有通话进行中'])
-  // Not even the one they talk to, from a page above the call's.
+  // From a page above the call's, not even the one they talk to can be called.
   void ann.navigator.push('/chat/detail')
   await startCall(ann, bo)
   expect(toasts.splice(0)).toEqual(['当前已有通话进行中'])

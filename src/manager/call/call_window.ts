@@ -38,7 +38,7 @@ export class CallWindow extends Lifetime {
     const page = this.own(this.parts.openPage({ targetUserId, profile, mediaMode, entrySource }))
     this.#page = page
     void page.closed.then(() => {
-      // Somebody has put another page in the place of all: nobody could hang up any more.
+      // A page that replaced all others has closed the call's, too: without it nobody could hang up.
       if (this.isAlive && this.#page === page) this.show(entrySource)
     })
   }

@@ -13,7 +13,7 @@ export class CompanionOnboardingDraftStore {
     this.#key = `veltrano_companion_onboarding_${form}_draft_v1:${userId}`
   }
 
-  /** Undefined when the form has begun with something else since. */
+  /** `begun` is what the form begins with. A draft that began with something else isn't given. */
   load(begun: string): JsonMap | undefined {
     const draft = readEncodedMap(this.preferences.get(this.#key))
     return draft && readText(draft.begun) === begun ? asMap(draft.entries) : undefined

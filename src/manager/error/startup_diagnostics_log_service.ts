@@ -6,7 +6,7 @@ import { DeviceProfileService } from '../../lib_base/service/device_profile_serv
 import { readOptionalText } from '../../lib_base/util/record_reader'
 import { BaseReq } from '../../model/auth/base_req'
 
-/** What is known by each name, in the order of the lines. */
+/** The value of each log line by its name, in the order of the lines. */
 type Snapshot = Readonly<Record<string, string | number | undefined>>
 
 /** Writes to the log what this device and this installation are, once the user has agreed to that. */

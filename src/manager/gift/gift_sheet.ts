@@ -22,7 +22,7 @@ export interface ChosenReceivers {
 
 export interface GiftSheetArgs {
   readonly counter: GiftCounter
-  /** In a voice room: whom the user can choose, a seat a person, the host first. */
+  /** In a voice room: the seats of those whom the user can choose, the host's first. */
   readonly receivers?: readonly LiveRoomSeatData[]
   /** Whom the sheet is opened for; '' for no one in particular. */
   readonly initialReceiverId?: string

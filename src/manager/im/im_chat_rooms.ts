@@ -36,7 +36,7 @@ export class ImChatRooms {
     return this.engine.gateway.getChatRoomAllEntries(roomId)
   }
 
-  /** There is a connection again. */
+  /** Leaves these rooms now that there is a connection again. */
   leaveLate(): void {
     const rooms = [...this.#left]
     this.#left.clear()

@@ -33,7 +33,7 @@ export interface ImSessionManagerOptions {
   readonly network?: Network
   readonly clock?: Clock
   readonly onKickedOffline?: () => unknown
-  /** Settles when all are there who hear what comes. */
+  /** Settles when the services are there that must not miss a message. */
   readonly listeners?: () => Promise<void>
 }
 

@@ -8,7 +8,7 @@ import { ImSessionManager } from './im_session_manager'
 const askAgainMs = 5_000
 const listeners = new SingleFlight<void>()
 
-/** The home is open by now, and nobody would hear of a failure: on a bad line the code is asked for again. */
+/** The home is open by now, and nobody would hear of a failure: code that didn't load is asked for again. */
 async function untilAllListen(): Promise<void> {
   try {
     await Promise.all([AppServiceRegistry.ensureRegistered(), outsideServices.prepareImSdk()])

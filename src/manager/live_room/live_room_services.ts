@@ -16,7 +16,7 @@ export const liveRoomChatroom = {
   create: () => new RongcloudImLiveRoomChatroomGateway(registry.find(ImSessionManager)),
 }
 
-/** The voice rooms' sound, which no user leaves on for the next one. Its engine loads with the first room. */
+/** The voice rooms' sound, which ends when the user signs out. Its engine loads with the first room. */
 export const liveRoomRtc = {
   type: LiveRoomRtcGateway,
   create() {

@@ -8,7 +8,7 @@ export type MediaFloatingKind = 'liveRoom' | 'call'
 
 interface FloatingLiveRoom {
   readonly kind: 'liveRoom'
-  /** Changes when the window is another one, and not only shows other things. */
+  /** New for each window, and the same while one window only shows other data. */
   readonly id: number
   readonly data: LiveRoomMiniEntryData
   readonly onClose: () => void

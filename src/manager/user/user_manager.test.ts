@@ -122,7 +122,7 @@ test('what changes in one window shows in the others, and none of them undoes it
   tell()
   await settle()
   expect(there.user.nickname).toBe('安')
-  // What this one changes while it looks is newer.
+  // What a window changes while it reads the stored user is newer, and stays.
   tell()
   await there.session.change({ diamonds: 6 })
   await settle()

@@ -28,9 +28,9 @@ export interface SessionHooks {
   /** When another user takes over, and at logout. */
   clearImProfiles?: () => unknown
   leaveIm?: () => unknown
-  /** At once; done when the other one knows, for which the IM session has to be there. */
+  /** Runs at once; settles when the other one in the call knows, for which it needs the IM session. */
   endCall?: () => unknown
-  /** At once, while the back end still knows who leaves. */
+  /** Runs at once, while the back end still knows who leaves. */
   leaveRoom?: () => unknown
   leaveRoomAudio?: () => unknown
 }
@@ -118,7 +118,7 @@ export class UserManager {
       return
     }
     await restartApp()
-    // Without a line it can't yet.
+    // Without a connection the app can't restart yet.
     tryAgain(restartApp)
   }
 

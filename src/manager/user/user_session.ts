@@ -22,7 +22,7 @@ export class UserSession {
     return this.users.session === this && this.users.isLogin
   }
 
-  /** Stores an answer that carries the user's record, merged by the caller's row of the table. False when dropped. */
+  /** Stores an answer that carries the user's record, merged by `mergeUser`. False when dropped. */
   async merge(answer: UserResp, caller: UserMergeCaller): Promise<boolean> {
     const answeredId = answer.userId.trim()
     if (!this.isCurrent || (answeredId !== '' && answeredId !== this.users.userId.trim())) return false

@@ -25,7 +25,7 @@ export class UserStore {
   readonly #preferences: Preferences
   readonly #secrets: SecureStore
   readonly #turns = new Turns()
-  /** Whom this window has found or stored. Another one may have signed them out since, or somebody in. */
+  /** Whom this window has found or stored. Another one may have signed them out since, or somebody else in. */
   #own: UserResp | undefined
 
   constructor(options: { readonly preferences?: Preferences; readonly secrets?: SecureStore } = {}) {
@@ -68,7 +68,8 @@ export class UserStore {
       const isSignIn = user.userId !== this.#own?.userId
       const isSignedOut = this.#preferences.get(userKey) === undefined
       if (!isSignIn && (isSignedOut || (await this.#isReplaced()))) return
-      // Once the sign-in's own token has changed, the rest must follow: the next save would take it for another window's.
+      // The sign-in's own token comes last: if a step after it failed, the next save would take it for
+      // another window's.
       await this.#keepSecret(imTokenKey, user.imToken)
       await this.#keepSecret(tokenKey, user.token)
       this.#own = user
@@ -76,7 +77,7 @@ export class UserStore {
     }, 'user cache write failed')
   }
 
-  /** Who has signed in in another window since stays. */
+  /** A user who has signed in in another window since stays stored. */
   async erase(): Promise<void> {
     await this.#queue(async () => {
       const isReplaced = await this.#isReplaced()
