@@ -58,5 +58,5 @@ test('a remote sound is measured and played to its end', async () => {
   const heard = await window.use(page, ({ playRemote }: typeof VoiceClip, url) => playRemote(url), url)
   expect(heard.durationMs).toBe(1_000)
   expect(heard.playedMs).toBeGreaterThan(900)
-  expect(heard.missing).toBe('语音播放失败')
+  expect([heard.missing, heard.foreign]).toEqual(['语音播放失败', '此浏览器不能播放这段语音'])
 })

@@ -62,6 +62,9 @@ export async function playRemote(url: string) {
   const durationMs = await service.probeDuration(url)
   const playedMs = await timed(service.play(url))
   const missing = await service.play(`${url}/missing`).catch((error: Error) => error.message)
+  // As in Safari before 18.4.
+  HTMLMediaElement.prototype.canPlayType = () => ''
+  const foreign = await service.play(`${url}/missing.ogg`).catch((error: Error) => error.message)
   await service.dispose()
-  return { durationMs, playedMs, missing }
+  return { durationMs, playedMs, missing, foreign }
 }

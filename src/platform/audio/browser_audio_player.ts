@@ -1,11 +1,17 @@
 import { type FileUrl, openUrl } from '../files/browser_file_store'
 import type { AudioPlayer, AudioPlayOptions } from './audio_player'
 
+/** Firefox records Ogg, which Safari plays from 18.4 on. */
+const failureOf = (element: HTMLMediaElement): string =>
+  /\.ogg(\?|$)/.test(element.src) && element.canPlayType('audio/ogg') === ''
+    ? '此浏览器不能播放这段语音'
+    : '语音播放失败'
+
 /** Resolves at the first of the events, and rejects when the element reports an error. */
 function next(element: HTMLMediaElement, ...names: readonly string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     for (const name of names) element.addEventListener(name, () => resolve(), { once: true })
-    element.addEventListener('error', () => reject(new Error('语音播放失败')), { once: true })
+    element.addEventListener('error', () => reject(new Error(failureOf(element))), { once: true })
   })
 }
 
