@@ -107,7 +107,7 @@ test('the back end’s refusal is shown in its own words, or in ours when it has
   await logic.handleWechatTap()
   http.on('POST /api/v1/auth/login/wechat', () => new ApiResult(5))
   await logic.handleWechatTap()
-  // What its code was lost with is no word for people.
+  // A browser's own error text says nothing to people.
   thirdParty.loginByType.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   await logic.handleWechatTap()
   expect(toasts).toEqual(['账号已被封禁', '登录失败，请稍后重试', '登录失败，请稍后重试'])

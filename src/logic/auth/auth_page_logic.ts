@@ -65,7 +65,7 @@ export class AuthPageLogic extends BaseLogic {
   }
 
   protected override onInit(): void {
-    // Again when the public configuration comes only now.
+    // Runs again when the public configuration arrives later.
     this.effect(() => void this.#token.prepare())
   }
 
@@ -74,7 +74,7 @@ export class AuthPageLogic extends BaseLogic {
     this.own(this.#network.onChange(() => this.#comeBack()))
   }
 
-  /** The button that was lost with the network comes back with it. */
+  /** When the one-click button was lost with the network, it comes back with it. */
   #comeBack(): void {
     const isNeeded = !this.isOneClickAvailable && !this.isPreparingOneClick && !this.isSubmittingOneClick
     if (isNeeded && this.#network.isOnline) void this.#token.prepare()

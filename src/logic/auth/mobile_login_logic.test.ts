@@ -122,7 +122,7 @@ test('the fourth digit signs in, once for each complete code', async () => {
   await settle()
   expect(signIns()).toHaveLength(2)
 
-  // Edited in the same moment, the code isn't meant yet.
+  // A code that is edited again in the same moment doesn't sign in yet.
   logic.updateMobileLoginCodeInput('5678')
   logic.updateMobileLoginCodeInput('567')
   await settle()
@@ -169,7 +169,7 @@ test('a refusal never passes without a word', async () => {
     await logic.loginMobileWithSms()
     expect(toasts.at(-1)).toBe('登录失败，请稍后重试')
   }
-  // The session hook takes this code for an expired sign-in and says nothing while nobody is signed in.
+  // The session hook takes the code 1001 for an expired sign-in, and says nothing while nobody is signed in.
   const api = new ApiClient(http, clock)
   api.unauthorizedHandler = async () => 'consume'
   const other = new MobileLoginLogic({ api, clock, userManager: new UserManager(), initialMobile: mobile })

@@ -12,7 +12,7 @@ export class CallSessionLogic extends BaseLogic {
     this.own(route.interceptBack(this.goBack))
   }
 
-  /** It may have ended on the way here. */
+  /** The call may have ended while its page was on its way. */
   protected override onReady(): void {
     if (!this.call?.isAlive) this.route.close()
   }

@@ -55,7 +55,7 @@ test('a companion’s first skill that is open stands on the card, with its usua
     '/orders/confirm',
     expect.objectContaining({ companionUserId: '7', companionSkillId: 'canyon', serviceItemId: 'c2' }),
   )
-  // What is offered for a first order isn't offered again.
+  // After an order the skills are loaded anew: what was offered for a first order may be gone.
   expect(fetchSpaceSkills).toHaveBeenCalledTimes(3)
 })
 

@@ -163,7 +163,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   /** What comes while nobody looks, as in the background or below another page, is read when the user is back. */
   #markRead(): void {
     const isSeen = this.#viewers > 0 && this.#lifeCycle.state === 'resumed'
-    // Of a chat that its user has signed out of nothing is left to mark.
+    // Once the user has signed out, there is nothing left to mark.
     if (this.isAlive && isSeen && this.#users.isLogin) void this.#reads.run({ fresh: true })
   }
 

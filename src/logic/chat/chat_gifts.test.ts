@@ -15,7 +15,10 @@ async function shop(answer: object = { recordId: 'r1', remainingDiamonds: 62 }) 
   const chat = await town.open()
   const sendGift = vi.fn(async (_: SendChatGiftReq) => SendChatGiftResp.fromJson(answer))
   const counter = new ChatGiftCounter(chat, { ...town, api: { sendGift } })
-  /** The back end's message of a gift, to the giver when it has the giver's request. */
+  /**
+   * Brings the back end's message of a gift: the user's own gift when it has their request's id, else one of
+   * Ann's.
+   */
   const arrive = async (fields: {
     giftRecordId: string
     clientRequestId?: string
@@ -93,7 +96,7 @@ test('a gift that arrives as a message has been given, whatever became of its an
   await lose()
   await arrive({ giftRecordId: 'r0', clientRequestId: requestIds()[0] })
   expect(users.user.diamonds).toBe(7)
-  // It comes earlier: nothing has failed.
+  // The message comes earlier than the failure: nothing has failed.
   sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
     await arrive({ giftRecordId: 'r1', clientRequestId })
     throw new LostAnswer(1006, '请求超时，请稍后重试')

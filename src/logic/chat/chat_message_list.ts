@@ -99,7 +99,7 @@ export class ChatMessageList implements ChatMessages {
     return this.rows.findLast(({ message }) => message?.messageUId)?.message
   }
 
-  /** The same while the chat is in use: a failure changes nothing. */
+  /** Does what `loadLatest` does, for a chat in use: a failure changes nothing. */
   async refreshLatest(): Promise<void> {
     logger.info(`聊天消息静默刷新开始: ${this.#about}`)
     try {

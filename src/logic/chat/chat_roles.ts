@@ -16,8 +16,8 @@ export interface ChatRoles {
 }
 
 /**
- * Makes them, a line for each. They get the chat before it is whole, so they read it only later. One that has a
- * `close` ends with the chat.
+ * Makes the roles, a line for each. They get the chat before it is whole, so they read it only later. One
+ * that has a `close` ends with the chat.
  */
 export const createChatRoles = (chat: ChatDetail): ChatRoles => ({
   gifts: new ChatGiftCounter(chat),

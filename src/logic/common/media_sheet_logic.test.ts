@@ -58,7 +58,7 @@ test('what was selected comes in that order, without what the library lost, and 
   toggle('b')
   void logic.confirm()
   void logic.confirm()
-  // Too late to count.
+  // After the confirmation, a tap no longer counts.
   toggle('d')
   expect(await result).toMatchObject([{ path: '/d' }, { path: '/b' }])
   expect(appNavigator.routes).toHaveLength(1)
@@ -101,7 +101,7 @@ test('where the app sees nothing yet the system asks at once; what the user adds
     },
   })
   await vi.waitFor(() => expect(selected(logic)).toBe('b a'))
-  // Chosen again, it is selected again.
+  // What is chosen again in the system's dialog is selected again.
   toggle('b')
   await logic.addMore()
   expect(selected(logic)).toBe('a d b')

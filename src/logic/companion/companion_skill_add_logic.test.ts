@@ -79,7 +79,7 @@ test('the chosen skill opens as a draft, named by whoever knows its name', async
     contentReviewStatus: 'draft',
     skillLevelOptions: [{ id: 'a' }],
   })
-  // It was begun there, so it can't be added again.
+  // The skill was begun on its page, so it can't be added again.
   http.on(`GET ${addable}`, () => [option('2')])
   appNavigator.back()
   await settle()

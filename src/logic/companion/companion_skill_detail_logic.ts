@@ -32,7 +32,7 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
   readonly #service = new CompanionSkillApiService(this.api)
   readonly #submitting = new UserAction(this, { fallback: '保存失败', afterClose: 'keepQuiet' })
   readonly #voice: VoiceClipPlayer
-  /** Of a draft that was created, but not accepted: it isn't created again. */
+  /** The id of a draft that was created but not accepted: the next try doesn't create it again. */
   #createdSkillId = ''
 
   constructor(
@@ -86,7 +86,7 @@ export class CompanionSkillDetailLogic extends BaseLogic implements EditedSkill 
   async openIntroLevelSetting(): Promise<void> {
     const { skill } = this
     if (!skill) return
-    // It would be heard in what is recorded there.
+    // A clip that still plays would be heard in what is recorded on that page.
     void this.#voice.stop()
     const content = await openPage(
       '/companion/skill-management/detail/intro-level',

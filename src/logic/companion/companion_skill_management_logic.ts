@@ -125,7 +125,7 @@ export class CompanionSkillManagementLogic extends BaseLogic {
     )
   }
 
-  /** Of this page alone: the user's record learns of it with its next refresh. */
+  /** Changes only what this page shows: the user's record learns of it with its next refresh. */
   async toggleAcceptOrder(enabled: boolean): Promise<void> {
     if (this.isAcceptOrderSubmitting) {
       logger.info(`陪玩技能管理切换接单已忽略: 当前正在提交 enabled=${enabled}`)

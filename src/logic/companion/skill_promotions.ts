@@ -14,7 +14,7 @@ export interface EditedSkill {
 
 const notOffered = '满赠优惠规则不在可选范围内'
 
-/** What buyers of a skill save. What the platform doesn't allow changes nothing, and the companion reads why. */
+/** The discounts on a skill. What the platform doesn't allow changes nothing, and the companion reads why. */
 export class SkillPromotions {
   constructor(private readonly edited: EditedSkill) {}
 

@@ -155,7 +155,7 @@ test('only one’s own posts can be deleted', async () => {
   const own = await start({ initialTab: 'dynamics' }, '7')
   await own.posts.delete('p1')
   expect([postsOf(own), toasts.at(-1)]).toEqual(['p2', '动态已删除'])
-  // Another one went with an answer that was lost.
+  // An earlier request has deleted the other post, and its answer was lost.
   http.on('DELETE /api/v1/dynamics/p2', () => new ApiResult(404, undefined, '动态不存在'))
   http.on(postsPath, () => ({ items: [] }))
   await own.posts.delete('p2')
@@ -175,7 +175,7 @@ test('who is blocked isn’t followed any more; a refusal changes nothing and sa
   expect([relation.isFollowing, relation.isBlocked, followers()]).toEqual([false, true, 0])
   await relation.unblock()
   expect([relation.isBlocked, toasts.at(-1)]).toEqual([true, '服务正在休息'])
-  // As in the chat that lies above.
+  // They are unblocked on another page, such as the chat above.
   blockChanges.emit({ userId: '7', isBlocked: false })
   expect(relation.isBlocked).toBe(false)
 })

@@ -5,9 +5,9 @@ import type { AppBannerItem } from '../../model/system/app_banner'
 import type { Clock } from '../../platform/clock/clock'
 import type { BannerApiService } from '../../service/system/banner_api_service'
 
-/** What is loaded along the way is good for so long. */
+/** For so long after a load, only the user's own refresh loads again. */
 const freshMs = 600_000
-/** Sooner than this nobody asks again after a failure, but for the user. */
+/** For so long after a failure, only the user's own refresh tries again. */
 const backoffMs = 10_000
 
 /** The banners above the conversations. */

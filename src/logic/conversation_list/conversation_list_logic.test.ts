@@ -71,7 +71,7 @@ test('two strangers write within one refresh, and both are there', async () => {
   const writers = ['bo', 'cy']
   im.engine.getConversations = async (...args) => {
     const code = await read(...args)
-    // It comes in after the list was read.
+    // The message comes in after the list was read.
     const writer = writers.shift()
     if (writer) {
       im.engine.conversations.push(chat(writer, { operationTime: 2 }))

@@ -135,7 +135,8 @@ export class ConversationListLogic extends BaseLogic {
   async #refresh(): Promise<void> {
     const { forceReconnect = false, silent = false } = this.#next
     this.#next = { silent: true }
-    // Asked for a connection, a session that has ended would end anew, and tell of it, and so on.
+    // Asked for a connection without a user, the session clears up once more, and tells this list to refresh
+    // again.
     if (!this.isAlive || !this.#users.isLogin) return
     const trace = `traceId=conversation_list_${nextMicros(this.clock)}`
     void this.#banners.load({ silent })

@@ -152,7 +152,7 @@ export class DecorationMallLogic extends BaseLogic {
     this.tabStateFor(product.type).select(product)
   }
 
-  /** What the user has then is in the next page. */
+  /** The new balance comes with the page that is loaded afterwards. */
   openRecharge = async (): Promise<void> => {
     logger.info(`装扮商城跳转充值: balanceDiamonds=${this.balanceDiamonds}`)
     await openPage('/wallet/diamond')
@@ -241,7 +241,7 @@ export class DecorationMallLogic extends BaseLogic {
       const result = await ask()
       if (!session.isCurrent) return false
       this.#dress(session, apply(result))
-      // Their answers may be from before.
+      // An answer that is still on its way to a tab may be from before this.
       for (const tab of Object.values(this.#tabStates)) {
         if (tab.isLoading) this.#lookAgain(tab.type)
       }

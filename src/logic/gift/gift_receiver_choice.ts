@@ -5,7 +5,10 @@ import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_reco
 export class GiftReceiverChoice {
   @reactive accessor selectedIds: readonly string[] = []
   readonly #ids: readonly string[]
-  /** Who opens the sheet for nobody in particular always gives to somebody; otherwise nobody takes that one's place. */
+  /**
+   * Who is chosen when nobody else is. Empty when the sheet was opened for one person: nobody takes their
+   * place.
+   */
   readonly #fallback: readonly string[]
 
   constructor(
@@ -18,7 +21,7 @@ export class GiftReceiverChoice {
     this.#select([initialId])
   }
 
-  /** Who is alone there is meant in person: nobody who comes later gets their gift. */
+  /** False when one person alone is there: the gift is meant for them, not for who sits down meanwhile. */
   get isEveryone(): boolean {
     return this.#ids.length > 1 && this.selectedIds.length === this.#ids.length
   }

@@ -67,7 +67,7 @@ export class GiftSheetLogic extends BaseLogic {
     )
   }
 
-  /** Behind the gifts that show; with none, the sheet waits for it. */
+  /** Loads the gifts anew: in the background while some are shown, else with the sheet waiting. */
   readonly load = async (): Promise<void> => {
     const load = this.#loads.begin()
     const hasGifts = this.gifts.length > 0

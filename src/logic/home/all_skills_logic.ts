@@ -68,7 +68,7 @@ export class AllSkillsLogic extends BaseLogic {
     }
   }
 
-  /** A catalogue that is empty says nothing about them. */
+  /** Those that the catalogue still has. While it is empty, nothing is known of that, and all stay. */
   #usable(ids: readonly string[]): readonly string[] {
     const skills = this.#skills
     return skills.size === 0 ? ids : ids.filter((id) => skills.has(id)).slice(0, mostCommonSkills)

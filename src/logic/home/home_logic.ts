@@ -32,7 +32,7 @@ const nextPages: readonly PageName[] = [
   '/call/session',
 ]
 
-/** The line is first for what this page shows, but no longer than that. */
+/** What this page shows comes first; after this long, the code of other pages is loaded all the same. */
 const longestWaitMs = 10_000
 
 /** The page that every sign-in leads to: its tabs, and the ways from it to other pages. */
@@ -74,7 +74,7 @@ export class HomeLogic extends BaseLogic {
     })
   }
 
-  /** So that they open at once, also without a network. */
+  /** Loads the code of other pages, so that they open at once, also without a network. */
   #prepareOthers(): void {
     if (!this.isAlive) return
     for (const name of nextPages) preparePage(name)

@@ -38,7 +38,7 @@ export class HomePartyQueueLogic extends BaseLogic {
     void this.rooms.load()
   }
 
-  /** Whoever looks at rooms enters one. */
+  /** Loads the code of a room's page: whoever looks at rooms enters one. */
   protected override onReady(): void {
     super.onReady()
     void picturesLoaded().then(() => preparePage('/live-room'))

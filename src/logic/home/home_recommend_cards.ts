@@ -9,7 +9,7 @@ import type { HomeHotFeedItem } from '../../model/home/home_hot_feed_models'
 
 interface Card<Kind extends string, Item> {
   readonly kind: Kind
-  /** The feed item's. */
+  /** The id of the feed item. */
   readonly id: string
   readonly item: Item
   readonly onTap: () => unknown

@@ -21,7 +21,10 @@ export class HomeTopContent extends Lifetime {
   @reactive accessor spotlightCompanion: HomeSpotlightCompanion | undefined
   readonly #users: UserManager
   readonly #api: HomeApiService
-  /** The user's interests decide about the skills: those of the newest load, until it fails, and of the last retry. */
+  /**
+   * The interests for which the skills were loaded last, until that fails, and those for which it was last
+   * tried again.
+   */
   #loadedFor: Ids | undefined
   #retriedFor: Ids = []
 
@@ -74,7 +77,7 @@ export class HomeTopContent extends Lifetime {
     } catch (error) {
       logger.warning(`首页技能分类加载失败: error=${error}`)
       this.#loadedFor = undefined
-      // Once for each set of interests.
+      // It is tried again once for each set of interests.
       if (!this.isAlive || areSame(interests, this.#retriedFor)) return
       this.#retriedFor = interests
       this.#categoryLoads.repeat()

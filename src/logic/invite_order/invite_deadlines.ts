@@ -17,7 +17,8 @@ export class InviteDeadlines {
     if (known?.answer === answer) return known.deadline
     const counted = now + remainingSeconds * 1000
     const named = serverTime(expireAt) ?? 0
-    // Counted from whole seconds every phone gets a moment of its own; the one that has a name is the same for all.
+    // Counted from whole seconds, the moment differs from phone to phone; the one that the back end names
+    // doesn't.
     const deadline = Math.abs(named - counted) < 2000 ? named : counted
     this.#known.set(id, { answer, deadline })
     return deadline

@@ -57,7 +57,7 @@ export class InviteOrderConfirmLogic extends BaseLogic {
       return order
     })
 
-  /** What the publisher has then is in the next preview. */
+  /** The new balance comes with the next preview. */
   async recharge(): Promise<void> {
     await openPage('/wallet/diamond')
     if (!this.isAlive) return

@@ -48,7 +48,7 @@ export class InviteOrderCouponLogic extends BaseLogic {
     else this.setEmpty()
   }
 
-  /** Without an id it is none. The page that shows the price follows by itself. */
+  /** Without an id no coupon is used. The page that shows the price follows by itself. */
   selectCoupon(id?: string): void {
     if (this.loading || !this.isAlive) return
     void this.publisher.chooseConfirmCoupon(id)

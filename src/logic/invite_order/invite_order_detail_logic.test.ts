@@ -113,7 +113,7 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   )
   expect(bids).toEqual([{ bidType: 'VOICE', voiceUrl: '/uploads/a.m4a', voiceDurationSeconds: 8 }])
 
-  // Who has left takes it that they have bid.
+  // Who has left the page believes that they have bid, so they are told of the failure, too.
   http.on(`POST ${path}/bids`, () => Promise.reject(new Error('名额已满')))
   const left = logic.bidding.submitQuick()
   logic.close()

@@ -97,7 +97,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
 
   static tagOf = ({ id }: Pick<Route, 'id'>): string => String(id)
 
-  /** The one of the publish page below, for as long as the holder lives. */
+  /** The controller of the publish page below, which stays for as long as the holder lives. */
   static borrow(holder: Lifetime, tag: string): InviteOrderPublishLogic | undefined {
     const publisher = registry.tryFind(InviteOrderPublishLogic, tag)
     return publisher && share(holder, InviteOrderPublishLogic, () => publisher, tag)

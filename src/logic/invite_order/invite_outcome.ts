@@ -12,7 +12,10 @@ export const isForCompanion = ({ viewerRole, summary }: InviteOrderDetailResp): 
 export const bidCountOf = ({ summary, bids }: InviteOrderDetailResp): number =>
   Math.max(summary.bidCount, bids.length)
 
-/** The viewer's own bid was taken. As long as no bid is marked, that is whose notice came. */
+/**
+ * Whether the viewer's own bid was taken. While no bid is marked as taken, it is theirs: only who was chosen
+ * gets the notice.
+ */
 export function isChosen(detail: InviteOrderDetailResp): boolean {
   const { myBid, bids, summary } = detail
   if (!myBid || !isForCompanion(detail)) return false
@@ -25,7 +28,10 @@ export function isChosen(detail: InviteOrderDetailResp): boolean {
 export const matchedBidOf = (detail: InviteOrderDetailResp): InviteOrderBidResp | undefined =>
   isChosen(detail) ? detail.myBid?.copyWith({ status: 'selected' }) : detail.bids.find(isSelected)
 
-/** Told before the back end shows it: the notice goes to nobody but who was chosen, and to the publisher. */
+/**
+ * Shows the choice before the back end does. Its notice goes only to the chosen companion and to the
+ * publisher.
+ */
 export function asSelected(detail: InviteOrderDetailResp, serviceOrderId: string): InviteOrderDetailResp {
   const linkedId = serviceOrderId.trim() || detail.normalizedServiceOrderId || undefined
   const myBid = detail.myBid?.copyWith({ status: 'selected' })

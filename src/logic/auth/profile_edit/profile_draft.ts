@@ -89,7 +89,7 @@ export function changeUnderReview(draft: ProfileDraft, user: UserResp): string |
   return rows.find(([, isPending, isChanged]) => isPending && isChanged())?.[0]
 }
 
-/** It is what the back end has at that address; nothing, when it has nothing. */
+/** Whether this is what is stored at the address. With a blank address: whether there is nothing. */
 export const isStored = (
   media: Pick<ProfileVoiceDraft, 'hasLocalFile' | 'remoteUrl'> | undefined,
   url = '',

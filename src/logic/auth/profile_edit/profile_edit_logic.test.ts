@@ -167,7 +167,7 @@ test('what is new is uploaded, three at a time, and goes out in its order with a
     `${temporaryDirectory}/veltrano_profile_edit_upload_N/_3.jpg`,
     '/v/1.m4a',
   ])
-  // The voice has no turn to wait for.
+  // The voice is uploaded beside the pictures.
   expect(uploads.most).toBe(4)
   expect(sent).toEqual([
     {

@@ -46,7 +46,7 @@ export class ProfileEditLogic extends BaseLogic {
   readonly #users: UserManager
   readonly #profileApi = new ProfileApiService(this.api)
   readonly #media: ProfileMediaUpload
-  /** The profile that the user has changed since, as it is stored. */
+  /** The stored profile that the user's changes start from. */
   #stored: ProfileDraft
 
   constructor(options: ProfileEditOptions = {}) {

@@ -92,7 +92,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     if (channel === 'video') void this.#playVideo(this.state)
   }
 
-  /** Nobody hears of it. */
+  /** Ends the effect without a call of `onCompleted`. */
   stop(): void {
     this.#cancelEnd()
     this.#cancelPrepare?.()

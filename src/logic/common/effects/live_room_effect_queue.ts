@@ -5,7 +5,7 @@ import { type Clock, systemClock } from '../../../platform/clock/clock'
 export interface LiveRoomEffectQueueConfig {
   /** How long an effect may take to start. */
   readonly prepareTimeoutMs: number
-  /** How long an effect that says nothing of it may wait. */
+  /** How long an effect may wait that has no time limit of its own. */
   readonly itemLifetimeMs: number
   /** The oldest makes room for one more. */
   readonly mostWaiting: number

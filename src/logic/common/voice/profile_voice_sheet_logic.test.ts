@@ -88,7 +88,7 @@ test('the sheet deletes only recordings that it made and doesn’t hand over', a
   expect(await cancelled.result).toEqual({ confirmed: false })
   expect([...room.files]).toEqual(['/clips/mine.m4a'])
 
-  // Left while it records.
+  // The sheet closes while it records.
   const left = openSheet(undefined, room)
   void left.sheet.hold()
   await room.clock.pass(3_000)

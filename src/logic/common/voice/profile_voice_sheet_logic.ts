@@ -94,7 +94,7 @@ export class ProfileVoiceSheetLogic extends BaseLogic {
     if (this.draft || this.isRecording) return
     this.#isFingerDown = true
     await this.recording.start()
-    // Lifted while the system asked, or the microphone was switched on.
+    // The finger may have been lifted while the system asked, or while the microphone was switched on.
     if (!this.#isFingerDown) await this.recording.finish()
   }
 

@@ -12,7 +12,10 @@ import { deleteRecording } from './voice_recording'
 export interface VoiceIntroductionParts {
   readonly createMedia?: () => ProfileVoiceMediaService
   readonly files?: Pick<FileStore, 'delete'>
-  /** For a form that is gone on with later, and sees itself to where its last recording stays. */
+  /**
+   * Closing leaves the last recording's file alone. For a form that is continued later and keeps the file
+   * itself.
+   */
   readonly keepsRecording?: boolean
 }
 
@@ -59,7 +62,7 @@ export class VoiceIntroduction extends Lifetime {
     const before = this.draft
     this.draft = draft?.hasValue ? draft : undefined
     if (before && before.localPath !== this.draft?.localPath) this.#delete(before)
-    // Confirmed just when the page went.
+    // The clip was confirmed just when the page closed: nobody needs it any more.
     if (!this.isAlive) this.#delete(this.draft)
   }
 

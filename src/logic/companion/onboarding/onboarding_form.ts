@@ -22,7 +22,7 @@ export abstract class OnboardingForm extends Lifetime {
   /** All that the user can change, to tell whether they have. */
   protected abstract readonly entries: JsonMap
   protected abstract fillIn(): void
-  /** Changes what was just filled in into entries of before. */
+  /** Puts the entries of a stored draft in the place of what `fillIn` has just filled in. */
   protected abstract restore(entries: JsonMap): void
 
   get isEdited(): boolean {
@@ -42,7 +42,7 @@ export abstract class OnboardingForm extends Lifetime {
     this.effect(() => this.#keep())
   }
 
-  /** The back end has taken it: the next defaults may replace it. */
+  /** The back end has what was filled in, so the next defaults may replace it. */
   accepted(): void {
     this.#begun = this.#written()
     this.#keep()

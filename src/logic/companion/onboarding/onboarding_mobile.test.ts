@@ -39,7 +39,7 @@ test('a code comes once a minute, and binds the number to who asked', async () =
   })
   expect(await mobile.bindMobileWithSms()).toBe(true)
   expect([userManager.user.mobile, mobile.mobileBound]).toEqual(['13900000000', true])
-  // The page below was half filled in.
+  // What was typed on the page below stays.
   expect(profile.nicknameController.text).toBe('北北')
   expect(toasts).toEqual([
     '验证码已发送',

@@ -207,7 +207,7 @@ export class OnboardingSkill extends OnboardingForm {
     else if (!voice) this.voice.apply(undefined)
   }
 
-  /** The form has a copy of its own: what was recorded goes after a day, and the form waits for longer. */
+  /** Copies the recording for the form: temporary files go after a day, and the form waits for longer. */
   async #keepRecording(recording: ProfileVoiceDraft | undefined): Promise<void> {
     if (!recording?.hasLocalFile) return
     const own = `/onboarding/${this.#onboarding.userManager.userId}/voice.${extensionOf(recording.localPath)}`

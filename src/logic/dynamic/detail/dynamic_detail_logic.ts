@@ -50,7 +50,7 @@ export class DynamicDetailLogic extends BaseLogic {
       return
     }
     this.setBusy()
-    // They tell of their own failure.
+    // The comments tell of their own failure.
     const comments = this.comments.list.load()
     try {
       const { post } = await this.#service.fetchDetail(this.#postId)

@@ -122,7 +122,7 @@ test('a video goes out without pictures beside it, and its cover is deleted howe
   ])
   expect(parts.previews.cleanupSelectedCover).toHaveBeenCalledTimes(2)
 
-  // It was still being prepared when the page closed.
+  // The video was still being prepared when the page closed.
   const late = open({ picked: ['/v.mp4'] })
   const picking = late.logic.media.pickVideo(page)
   late.logic.close()
