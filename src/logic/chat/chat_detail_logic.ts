@@ -241,7 +241,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
     if (this.#blockReason) return this.#blockReason
     if (this.targetUserId === '') return '缺少聊天对象，暂时无法发送消息'
     if (!this.#session.hasConfig) return notConfigured
-    // Nobody waits for the history to say something.
+    // The history may still be loading; only after a failed load nothing can be sent.
     return this.isIdle && this.#session.isConnected ? '' : connecting
   }
   get canSendMessage(): boolean {

@@ -15,10 +15,7 @@ async function shop(answer: object = { recordId: 'r1', remainingDiamonds: 62 }) 
   const chat = await town.open()
   const sendGift = vi.fn(async (_: SendChatGiftReq) => SendChatGiftResp.fromJson(answer))
   const counter = new ChatGiftCounter(chat, { ...town, api: { sendGift } })
-  /**
-   * Brings the back end's message of a gift: the user's own gift when it has their request's id, else one of
-   * Ann's.
-   */
+  /** Brings the back end's message of a gift: the user's own when it has a request's id, else Ann's. */
   const arrive = async (fields: {
     giftRecordId: string
     clientRequestId?: string

@@ -5,10 +5,7 @@ import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_reco
 export class GiftReceiverChoice {
   @reactive accessor selectedIds: readonly string[] = []
   readonly #ids: readonly string[]
-  /**
-   * Who is chosen when nobody else is. Empty when the sheet was opened for one person: nobody takes their
-   * place.
-   */
+  /** Who is chosen when nobody else is. Nobody, when the sheet was opened for one person. */
   readonly #fallback: readonly string[]
 
   constructor(

@@ -21,10 +21,7 @@ export class HomeTopContent extends Lifetime {
   @reactive accessor spotlightCompanion: HomeSpotlightCompanion | undefined
   readonly #users: UserManager
   readonly #api: HomeApiService
-  /**
-   * The interests for which the skills were loaded last, until that fails, and those for which it was last
-   * tried again.
-   */
+  /** The interests with which the skills were last loaded, until that fails, and last tried again. */
   #loadedFor: Ids | undefined
   #retriedFor: Ids = []
 

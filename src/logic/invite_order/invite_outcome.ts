@@ -12,10 +12,7 @@ export const isForCompanion = ({ viewerRole, summary }: InviteOrderDetailResp): 
 export const bidCountOf = ({ summary, bids }: InviteOrderDetailResp): number =>
   Math.max(summary.bidCount, bids.length)
 
-/**
- * Whether the viewer's own bid was taken. While no bid is marked as taken, it is theirs: only who was chosen
- * gets the notice.
- */
+/** The viewer's own bid was taken; also while none is marked, as only who was chosen gets the notice. */
 export function isChosen(detail: InviteOrderDetailResp): boolean {
   const { myBid, bids, summary } = detail
   if (!myBid || !isForCompanion(detail)) return false
@@ -28,10 +25,7 @@ export function isChosen(detail: InviteOrderDetailResp): boolean {
 export const matchedBidOf = (detail: InviteOrderDetailResp): InviteOrderBidResp | undefined =>
   isChosen(detail) ? detail.myBid?.copyWith({ status: 'selected' }) : detail.bids.find(isSelected)
 
-/**
- * Shows the choice before the back end does. Its notice goes only to the chosen companion and to the
- * publisher.
- */
+/** Shows the choice before the back end does: its notice goes only to the chosen one and the publisher. */
 export function asSelected(detail: InviteOrderDetailResp, serviceOrderId: string): InviteOrderDetailResp {
   const linkedId = serviceOrderId.trim() || detail.normalizedServiceOrderId || undefined
   const myBid = detail.myBid?.copyWith({ status: 'selected' })

@@ -85,7 +85,7 @@ export class GiftCombos extends Lifetime {
     return next
   }
 
-  /** Unless it changes before. */
+  /** Takes the announcement away after its time, unless the same gift counts up meanwhile. */
   #leaveLater(combo: GiftCombo): void {
     this.after(shownMs, () => {
       const leaving = this.#change(combo, { ...combo, isLeaving: true })

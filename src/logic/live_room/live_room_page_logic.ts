@@ -44,7 +44,7 @@ export class LiveRoomPageLogic extends BaseLogic {
 
   protected override onReady(): void {
     const { room } = this
-    // It may have ended while the page was on its way.
+    // The visit may have ended while the page was on its way.
     if (room?.isActive && !room.exit.hasClosed) return
     this.route.close()
     if (!room) AppToast.show('房间信息有误，请重新进入')

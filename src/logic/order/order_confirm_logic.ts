@@ -150,7 +150,7 @@ export class OrderConfirmLogic extends BaseLogic {
     else AppToast.show('钻石余额不足，请先充值')
   }
 
-  /** What the buyer has then is in the next quote. */
+  /** The new balance comes with the next quote. */
   async rechargeAndRefresh(): Promise<void> {
     const { payableAmountDiamond = -1, balanceDiamond = -1 } = this.quote ?? {}
     logger.info(`订单确认跳转充值: payable=${payableAmountDiamond} balance=${balanceDiamond}`)
@@ -208,7 +208,7 @@ export class OrderConfirmLogic extends BaseLogic {
       serviceItemId,
       quantity: quantity >= 1 ? quantity : this.wish.quantity,
     }
-    // The back end knows by its time which price the buyer has seen: to a slow phone it would be an older one.
+    // The id's time tells the back end which price the buyer has seen. A slow clock would name an older one.
     const now = () => Math.max(this.clock.now(), this.serverNow)
     this.#requestId = newRequestId(whatOf(this.wish), this.selectedCouponId, { now })
     this.serviceOptions = mergeOptions(...this.serviceOptions, optionOfQuote(quote))

@@ -57,7 +57,7 @@ export abstract class ServiceOrderLogic extends BaseLogic {
     await this.refreshDetail()
   }
 
-  /** The same with the page in sight. */
+  /** Loads the order anew with the page in sight. */
   refreshDetail = async (): Promise<void> => {
     try {
       await this.orders.fetchDetail(this.orderId)

@@ -89,7 +89,7 @@ export class SearchPageLogic extends BaseLogic {
 
   switchTab = async (tab: SearchTab): Promise<void> => {
     this.currentTab = tab
-    // They may have failed to come.
+    // The catalogue may have failed to load before.
     if (tab === 'skills') await this.skillGroups.loadIfNeeded()
   }
 

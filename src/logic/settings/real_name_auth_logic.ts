@@ -79,7 +79,7 @@ export class RealNameAuthLogic extends BaseLogic {
     this.submitting = true
     try {
       await proveRealName(this.#users, this.#service, form, 'refresh')
-      // With the name as it is shown from now on.
+      // The status has the name as it is shown from now on.
       await this.#refreshAuthStatus('submit_status')
       this.#hasSucceeded = true
       logger.info(`实名认证提交流程成功: traceId=${traceId}`)

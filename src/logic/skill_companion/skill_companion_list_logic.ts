@@ -19,12 +19,12 @@ import { whenBlocked } from '../../service/social/block_changes'
 /** Who offers one skill, and rooms to meet them in. */
 export class SkillCompanionListLogic extends BaseLogic {
   @reactive accessor voiceRooms: readonly SkillCompanionVoiceRoom[] = []
-  /** Of what is shown. */
+  /** The filter of the list that is shown. */
   @reactive accessor filter: SkillCompanionListFilter = { sort: 'onlineFirst', gender: 'all' }
   readonly list: PagedList<SkillCompanionListItem>
   readonly #args: SkillCompanionListRouteArgs
   readonly #service: Pick<SkillCompanionApiService, 'fetchPage'>
-  /** What the next first page is asked for with. */
+  /** The filter with which the list is loaded next. */
   #wanted = this.filter
 
   constructor(

@@ -119,7 +119,7 @@ export class StartupLogic extends BaseLogic {
         SessionUnauthorizedRecoveryCoordinator.instance.isRunning ||
         appNavigator.topPage?.name === targetRoute
       if (!isLedThere) void openOnlyPage(targetRoute)
-      // A lock that was set before the app was closed counts, also when it never heard so.
+      // Youth mode may be on without this phone knowing it, when the app was closed before the answer came.
       void registry.tryFind(UserManager)?.refreshCurrentUserFromServer()
       logger.info(
         `startup navigation finished: traceId=${traceId}, targetRoute=${targetRoute}, elapsedMs=${elapsedMs()}`,

@@ -14,7 +14,7 @@ export interface DiamondChoice {
 
 type Product = DiamondRechargeProductItem
 
-/** What a page is opened with. */
+/** What is chosen when the page opens. */
 export function defaultChoice(page: DiamondWalletPageResp): DiamondChoice {
   const { defaultPayType, defaultRouteId } = page
   const product = productOr1st(page, page.defaultProductId)

@@ -29,7 +29,7 @@ export class IncomeWalletLogic extends BaseLogic {
       }
     })
 
-  /** Behind what shows. */
+  /** Loads the page anew while it stays in sight. */
   refreshPage = async (): Promise<RefreshResult> => {
     if (this.#loads.isRunning()) {
       await this.loadInitial()

@@ -154,7 +154,7 @@ const accountOf = (
     actionType: needSign ? 'continueSign' : 'verifyStatus',
   })
 
-/** One that has come since, and not one that the user had all along. Of a WeChat account nobody knows the number. */
+/** The account just asked for, not one of before. Of a WeChat account nobody knows the number. */
 const isThat = (
   { type, accountNo }: AddWithdrawAccountReq,
   account: WithdrawAccountItem,

@@ -184,7 +184,7 @@ test.each([
     http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [a, account] }))
     expect([await add(), toasts, logic.selectedAccountId]).toEqual([true, ['提现账户已添加'], 'n'])
     expect(navigator.push).toHaveBeenCalledTimes(how === 'lost' ? 1 : 0)
-    // Now that the page has shown it, it is no news.
+    // The page lists the account by now, so it isn't the one that was asked for.
     accept(`POST ${path}/account`, new ApiResult(409, null, '该账户已添加'))
     expect([await add(), toasts.at(-1)]).toEqual([false, '该账户已添加'])
   },

@@ -141,7 +141,7 @@ export class WithdrawLogic extends BaseLogic {
     this.agreementAccepted = false
     AppToast.show('提现申请已提交')
     this.#route.close(true)
-    // The only page stays.
+    // A page that is the only one can't close, and stays.
     if (this.isAlive) await this.reload()
   }
 

@@ -12,10 +12,7 @@ import { deleteRecording } from './voice_recording'
 export interface VoiceIntroductionParts {
   readonly createMedia?: () => ProfileVoiceMediaService
   readonly files?: Pick<FileStore, 'delete'>
-  /**
-   * Closing leaves the last recording's file alone. For a form that is continued later and keeps the file
-   * itself.
-   */
+  /** For a form that is continued later: closing leaves it the file of the last recording. */
   readonly keepsRecording?: boolean
 }
 

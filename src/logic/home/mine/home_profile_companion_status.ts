@@ -30,10 +30,7 @@ interface UserRecordLooks {
 export class HomeProfileCompanionStatus {
   /** What is being stored. */
   @reactive accessor submitting: ReadonlySet<Setting> = new Set()
-  /**
-   * Both settings are being stored, or were a moment ago: then an answer may know nothing yet of the other
-   * change.
-   */
+  /** Both settings are or were being stored: an answer may know nothing yet of the other change. */
   #isOverlapping = false
   readonly #users: UserManager
   readonly #service: HomeProfileApiService

@@ -84,7 +84,7 @@ export class MyLiveRoomLogic extends BaseLogic {
     }
   }
 
-  /** The same with the page in sight. What the user is writing stays. */
+  /** Loads the room anew with the page in sight. What the user is writing stays. */
   async refresh(): Promise<void> {
     const look = this.#looks.begin()
     try {

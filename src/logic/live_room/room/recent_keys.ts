@@ -1,4 +1,4 @@
-/** Remembers so many keys, the newest. */
+/** Remembers the newest keys, up to a limit. */
 export class RecentKeys {
   readonly #keys = new Set<string>()
 

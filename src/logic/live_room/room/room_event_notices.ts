@@ -46,7 +46,7 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     if (announcement !== '') this.feed.addAnnouncement(eventId, announcement)
     if (type === 'applyMic') this.#rememberApplicant(event)
     const outcome = this.#ownOutcomeOf(event)
-    // Of an end without its own words the snapshot tells better.
+    // When the event has no words of its own, the snapshot tells better how the application ended.
     if (outcome && !isSpecific(message)) return
     // Taking a seat after an application has been told as its approval.
     const isTold = announcement !== '' || outcome === 'approved' || (type === 'micUp' && applyId !== '')
@@ -58,7 +58,7 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     if (outcome) this.#ownOutcomes.add(`${this.room.state.roomId}:${outcome}`)
   }
 
-  /** Once for each end of the user's own application. */
+  /** True once for each end of the user's own application that was told. */
   hasToldOutcome({ roomId, micApplyState }: LiveRoomSessionState): boolean {
     return this.#ownOutcomes.delete(`${roomId}:${micApplyState}`)
   }
@@ -69,7 +69,7 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     if (this.#toldApplications.has(key)) return true
     this.#toldApplications.add(key)
     const names = [`apply:${applyId.trim()}`, `user:${userId.trim()}`, `name:${displayName}`]
-    // All of them, or a namesake would go untold later.
+    // Forgets all of them, or a namesake would go untold later.
     return names.filter((name) => this.#applicants.delete(name)).length > 0
   }
 

@@ -141,7 +141,7 @@ test('moderators hear of who asks for a seat once, and see at once who doesn’t
     true,
     false,
   ])
-  // The snapshot with the next one comes before the event.
+  // The snapshot with the next applicant comes before their event.
   const [next] = new FakeRoom({ micApplicants: [{ applyId: '6', userId: 'z' }] }).state.snapshot!
     .pendingMicApplicants
   expect(here.notices.hasToldApplicant(next!)).toBe(false)

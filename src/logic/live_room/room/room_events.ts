@@ -17,10 +17,10 @@ import type {
 import { RecentKeys } from './recent_keys'
 import type { RoomFeed } from './room_feed'
 
-/** Who comes in reads of it, although it was just before they could hear. */
+/** How much older than our subscription the user's own JOIN_ROOM event may be and still be shown. */
 const ownEntryGraceMs = 10_000
 
-/** Nobody sees whether somebody came in, or said something, a tenth of a second sooner. */
+/** How long events are gathered for one redraw: nobody sees whether they come a tenth of a second sooner. */
 const pauseMs = 100
 
 const applicationEnds: ReadonlySet<LiveRoomChatroomEventType> = new Set([
@@ -49,7 +49,7 @@ export class RoomEvents extends Lifetime implements LiveRoomStateFollower {
   /** What was before one began to hear the chatroom is old. */
   #hearing = { chatroomId: '', since: 0 }
 
-  /** Those that came since the room changed last; undefined when that is a while ago. */
+  /** The events gathered since the last ones were handed on; undefined when that is a while ago. */
   #waiting: readonly LiveRoomChatroomEvent[] | undefined
   #stopPause = () => {}
   readonly #due = new EventStream<LiveRoomChatroomEvent>()

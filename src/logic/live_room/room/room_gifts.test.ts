@@ -114,7 +114,7 @@ test('a gift whose answer is lost isn’t paid again', async () => {
   here.sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时'))
   vi.useFakeTimers()
   const outcome = here.gifts.sendGift(rose, 1, toBo).catch(String)
-  // As long as the room may tell of it.
+  // For so long the room may still tell of the gift.
   await vi.advanceTimersByTimeAsync(2_000)
   vi.useRealTimers()
   expect(await outcome).toContain('请求超时')

@@ -96,7 +96,7 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     this.effects.play(this.#effectOf(known, event.effectBundle.fullScreenResource), 'chatroom_gift')
   }
 
-  /** That one has been given, whatever became of the answer. */
+  /** The room tells of the user's own gift: it has been given, whatever became of the answer. */
   #hearOfOwn({
     giftClientRequestId: clientRequestId,
     giftRecordIds: recordIds,

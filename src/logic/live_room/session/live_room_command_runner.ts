@@ -16,7 +16,7 @@ import type { LiveRoomSessionCore } from './live_room_session_core'
 import { LiveRoomSessionReducer } from './live_room_session_reducer'
 import type { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
 
-/** So long who has got no answer waits for what the room tells in its place. */
+/** How long a command without an answer waits for a look at the room, which tells whether it was done. */
 const lookLimitMs = 5_000
 
 export const notReady = '当前房间会话尚未准备好'

@@ -25,7 +25,7 @@ interface LiveRoomEntryListeners {
 /** The entries of one chatroom, as they were read and have changed since. */
 export class LiveRoomEntryMirror extends Lifetime {
   readonly #entries = new Map<string, unknown>()
-  /** What changes before the entries have been read is newer than they are, and too little to tell the room by. */
+  /** Keys that changed while the entries were being read, which is older. Undefined from then on. */
   #changed: Set<string> | undefined = new Set()
 
   constructor(

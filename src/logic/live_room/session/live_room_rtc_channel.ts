@@ -35,7 +35,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     this.effect(() => this.#follow())
   }
 
-  /** With the token of a fresh snapshot, who has a seat in that is heard at once; else the back end is asked first. */
+  /** Who has a seat is heard at once with the token of a fresh snapshot; else the back end is asked first. */
   takeToken(isFresh: boolean): void {
     this.grant.enter(this.core.snapshot, isFresh)
   }
@@ -102,8 +102,9 @@ export class LiveRoomRtcChannel extends Lifetime {
   }
 
   /**
-   * Asks the back end for the right to be heard, also when it has been given before; and again when that fails, since a
-   * lost answer doesn't keep who has a seat silent. Before the channel is joined, that waits for it.
+   * Asks the back end for the right to be heard, also when it was given before. After a failure it asks
+   * again, so that a lost answer keeps nobody silent on their seat. Before the channel is joined, it waits
+   * for that.
    */
   async askForGrant(): Promise<void> {
     this.grant.demand()

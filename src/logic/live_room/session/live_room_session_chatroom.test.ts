@@ -70,7 +70,7 @@ test('entries that can’t be read are read again', async () => {
   const town = new LiveRoomTown()
   const chatrooms = town.services.chatrooms!
   vi.spyOn(chatrooms, 'getAllEntries').mockImplementationOnce(async () => {
-    // It comes before the chatroom tells of anything.
+    // The user gets a seat while the chatroom can't tell them.
     town.chatrooms.clear()
     town.seatMe('a', 4)
     town.chatrooms.add('a')

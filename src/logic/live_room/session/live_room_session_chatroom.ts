@@ -66,7 +66,7 @@ export class LiveRoomSessionChatroom {
       leave: () => gateway.leave(chatroomId),
       limitMs: joinLimitMs,
     })
-    // Only now, so that who enters the same room again isn't out for a moment.
+    // The last visit ends only now, so that who enters the same room again isn't out for a moment.
     const before = this.#visit
     this.#visit = visit
     void before?.leave().catch(() => {})

@@ -68,7 +68,7 @@ test.each<[string, (session: LiveRoomSession) => Promise<unknown>, string, strin
     if (what === 'an application taken back') town.roomOf('a').myApplication = 'PENDING'
     void session.refreshSnapshot()
     await town.clock.pass(100)
-    // Nothing but a look tells.
+    // Without the chatroom, only a look at the room tells.
     town.chatrooms.clear()
     const { api } = town.services
     for (const name of ['applyMic', 'cancelMicApply', 'upSeat', 'downSeat'] as const) {

@@ -61,7 +61,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       failure: '申请上麦失败',
       request: (api, roomId) => api.applyMic(roomId, { expectedSeatIndex, clientTraceId }),
       onSuccess({ snapshot }) {
-        // A reply that doesn't say so means it all the same.
+        // The application waits, even if the reply doesn't say so.
         const isWaiting = snapshot?.selfSeatIndex === undefined && snapshot?.selfRole === 'audience'
         return isWaiting ? { micApplyState: 'pendingApproval' } : {}
       },
@@ -88,7 +88,7 @@ export class LiveRoomSessionCommands implements LiveRoomCommands {
       request: (api, roomId) => api.cancelMicApply(roomId, { clientTraceId }),
       isDone: ({ micApplyState }) => micApplyState !== 'pendingApproval',
       onFailure: (state) => {
-        // It may be over all the same.
+        // The application may be over all the same.
         void this.snapshots.prefetch()
         if (state.micApplyState !== 'idle') return {}
         return { micApplyState, snapshot: state.snapshot?.copyWith({ selfMicApplyStatus }) }

@@ -182,7 +182,7 @@ test('lights show who speaks on a seat, for a moment longer than they are loud',
   await clock.pass(1)
   expect(shown.splice(0)).toEqual([[]])
 
-  // The user is one of them, unless they have muted themselves.
+  // The user is among those who speak, unless they have muted themselves.
   town.seatMe('a', 2)
   await clock.pass(100)
   for (const muted of [true, false]) {

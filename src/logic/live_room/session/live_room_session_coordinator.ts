@@ -21,7 +21,7 @@ import { type LiveRoomSessionServices, registeredServices } from './live_room_se
 import { LiveRoomSessionSnapshots } from './live_room_session_snapshots'
 import { LiveRoomSessionSound } from './live_room_session_sound'
 
-/** Nobody waits longer for what is left behind. It goes on by itself. */
+/** How long leaving a room is waited for. What takes longer goes on by itself. */
 const releaseLimitMs = 2_000
 
 /** One voice room at a time: entered, kept alive and left. */
@@ -131,7 +131,7 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
       leave: async () => api?.leaveRoom(roomId),
       isBackElsewhere: () => lastEntry?.isElsewhere(roomId) === true,
     })
-    // Only now, so that who enters the same room again isn't out for a moment.
+    // The last visit ends only now, so that who enters the same room again isn't out for a moment.
     const before = this.#room
     this.#room = { roomId, visit }
     void before?.visit.leave().catch(() => {})

@@ -6,7 +6,7 @@ import { LiveRoomSessionCore } from './live_room_session_core'
 test('every state is told once and in order, whoever changes it and when', () => {
   const core = new LiveRoomSessionCore(new LiveRoomRouteArgs({ roomId: 'a' }))
   const heard: string[] = []
-  // It answers a state with another one, which everybody hears of after the first.
+  // This listener answers a state with another one, which everybody hears of after the first.
   core.states.listen(({ phase, lastErrorMessage }) => {
     if (phase === 'active' && lastErrorMessage === '') core.change({ lastErrorMessage: 'answer' })
   })

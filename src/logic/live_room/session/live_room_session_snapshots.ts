@@ -15,7 +15,7 @@ import {
 import type { LiveRoomApiGateway } from '../../../service/live_room/live_room_api_gateway'
 import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
-/** Who runs a room is busy enough when it opens. */
+/** How long a moderator's phone waits with its full look at the room: it is busy enough when that opens. */
 const staffPrefetchMs = 900
 
 /**

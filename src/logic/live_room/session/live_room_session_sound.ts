@@ -38,7 +38,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
   readonly rtcStatusChanges = new EventStream<LiveRoomSessionState>()
   @reactive accessor isSelfMicrophoneMuted = false
   @reactive accessor isSpeakerEnabled = true
-  /** Goes over from a stay to the next one in the same room. */
+  /** The user is in the audio channel, which lasts from one stay to the next in the same room. */
   #isOn = false
   #line: Line | undefined
   #cancelRefresh: (() => void) | undefined
@@ -140,7 +140,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     this.#cancelRefresh = stay.after(800, () => void this.snapshots.refresh())
   }
 
-  // The face
+  // What `LiveRoomSessionAudio` offers
 
   async ensurePublisherRtcGrantAndSync(): Promise<void> {
     await this.#line?.channel.askForGrant()
@@ -183,7 +183,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
     const before = this[which]
     this[which] = value
     if (!this.#rtc) {
-      // Nothing is heard anyway.
+      // Without an audio channel nothing is heard anyway.
       logger.info(`语音厅${name}切换已忽略: rtcGateway 不存在`)
       return true
     }

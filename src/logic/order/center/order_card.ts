@@ -59,7 +59,7 @@ const canOpenDetail = ({ id, serviceOrderId, orderStatus }: OrderListItemResp): 
 const timeText = (time: string): string =>
   time.includes('T') ? (time.replace('T', ' ').split('.')[0] ?? '') : time || '--'
 
-/** The other side's. */
+/** The nickname of the other side. */
 function nicknameOf(order: OrderListItemResp, tab: OrderPrimaryTab): string {
   if (tab === 'companion') return order.buyerNickname ?? '玩家'
   const isInvite = order.sourceType === 'invite'

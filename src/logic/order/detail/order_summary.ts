@@ -4,7 +4,6 @@ import { orderStatuses } from '../../../model/order/order_list_models'
 
 /** An order in the words for one who looks at it. */
 export interface OrderSummary {
-  /** The other one's. */
   readonly peerName: string
   readonly peerAvatarUrl: string
   readonly serviceText: string

@@ -54,7 +54,7 @@ test('two quick taps accept once; after a refusal the order is shown as it stand
   await logic.requestComplete()
   expect([logic.detail?.displayStatus, logic.isIdle]).toEqual(['待确认完成', true])
 
-  // Who has left takes it that the order is done.
+  // Who has left the page believes that the order is done, so they are told of the failure.
   const before = toasts.length
   const left = logic.requestComplete()
   logic.close()

@@ -53,7 +53,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     this.wantedQuantity = Math.max(1, quantity)
   }
 
-  /** Refunded one by one, units bring back the same as together. */
+  /** Rounded so that units refunded one by one bring back the same as together. */
   get refundAmountDiamond(): number {
     if (!this.detail) return 0
     const { payableAmountDiamond, totalServiceQuantity, quantity, refundedQuantity } = this.detail.order
@@ -75,7 +75,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
       return detail.refund.refundId === refundId ? undefined : detail
     }
     this.isSubmitted = true
-    // Whatever was changed since a try whose answer was lost: the money may have gone back with that one.
+    // The same key whatever the form says: an earlier try whose answer was lost may have arrived.
     const isDone = await this.act(() => this.#applications.send([], send, findNew), {
       done: '退款申请已提交',
       failed: '退款申请提交失败',

@@ -28,7 +28,7 @@ export class OrderRefundDetailLogic extends ServiceOrderLogic {
   protected override onInit(): void {
     super.onInit()
     this.effect(() => this.#countDown(this.refund))
-    // Also when time has decided meanwhile.
+    // The form also closes when the refund's time runs out meanwhile.
     this.effect(() => {
       if (!this.detail?.actions.canRejectRefund) this.exitRejectForm()
     })

@@ -77,7 +77,7 @@ export const isRefused = ({ processStatus }: OrderRefundInfoResp): boolean =>
 export const refundDeadline = ({ processStatus, timeoutAt }: OrderRefundInfoResp): number | undefined =>
   processes[processStatus].phase === 'awaited' ? serverTime(timeoutAt) : undefined
 
-/** How long that is from now, but never longer than from the application. */
+/** The time left until then, but never more than there was when the refund was asked for. */
 export function countdownText(refund: OrderRefundInfoResp, now: number): string {
   const deadline = refundDeadline(refund)
   if (deadline === undefined) return ''
