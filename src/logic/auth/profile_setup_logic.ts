@@ -45,7 +45,7 @@ export class ProfileSetupLogic extends BaseLogic {
   @reactive accessor selectedAvatarUrl = ''
   /** How far the user's own picture is. */
   @reactive accessor avatarHint = ''
-  /** One thing at a time is stored. */
+  /** Something is being stored: one thing at a time. */
   @reactive accessor isActionBusy = false
   readonly #users: UserManager
   readonly #profileApi: ProfileApiService

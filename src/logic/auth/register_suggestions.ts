@@ -10,7 +10,7 @@ export class RegisterSuggestions {
   @reactive accessor items: readonly RegisterInfoResp[] = []
   readonly #owner: { readonly isAlive: boolean }
   readonly #fetch: () => Promise<readonly RegisterInfoResp[]>
-  /** Those that nobody has been offered yet. */
+  /** The nicknames that haven't been offered yet. */
   #nicknames: readonly string[] = []
 
   constructor(owner: { readonly isAlive: boolean }, fetch: () => Promise<readonly RegisterInfoResp[]>) {

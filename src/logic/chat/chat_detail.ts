@@ -19,7 +19,7 @@ export interface ChatDetail extends ChatScope {
   readonly pageTitle: string
   /** Below the title: "在线", "可接单", "已拉黑". */
   readonly statusText: string
-  /** They are there, or take orders. */
+  /** The other one is online, or takes orders. */
   readonly isPeerReachable: boolean
   /** Empty while the connection is as it should be. */
   readonly connectionHint: string
@@ -104,7 +104,7 @@ export interface ChatDraft {
 export interface ChatGiftEffects {
   /** What plays over the chat now. */
   readonly active?: LiveRoomEffectOverlayItem
-  /** It has come to its end. */
+  /** The effect has come to its end. */
   complete(itemId: string): void
   /** A gift that has just been given. It plays once, however often the chat hears of it. */
   playNew(row: ImChatMessageVm): void

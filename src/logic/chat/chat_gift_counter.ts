@@ -32,7 +32,7 @@ export class ChatGiftCounter extends OutsideRoomGifts {
     try {
       if (chat.isAlive) this.#show(this.#messageOf(gift, sent))
     } catch (error) {
-      // It is paid: whatever goes wrong here must not look as if it weren't.
+      // The gift is paid: whatever goes wrong here must not look as if it weren't.
       const about = `targetUserId=${chat.targetUserId} giftId=${gift.id} recordId=${sent.response.recordId}`
       logger.error(`聊天本地礼物消息创建失败: ${about}`, { error })
     }

@@ -9,7 +9,7 @@ import { findSameMessage } from './chat_message_row'
 
 export const chatGiftEffectConfig = { prepareTimeoutMs: 2000, itemLifetimeMs: 30_000, mostWaiting: 5 }
 
-/** So many gifts are known to have played. */
+/** How many gifts are remembered as played. */
 const mostRemembered = 120
 
 /** Plays a chat's gifts over it, one at a time: the new ones by themselves, any other when the user asks for it. */

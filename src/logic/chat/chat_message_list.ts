@@ -13,7 +13,7 @@ import { chatMessageRow, findSameMessage, mergeRows } from './chat_message_row'
 
 /** How many messages the session gives at a time. */
 const pageSize = 20
-/** Of more than these only the newest are shown at first. */
+/** After more new messages than this, only the newest are shown at first. */
 const mostMissed = 100
 
 /** The messages of one chat: those that are read here, and those that come meanwhile. */

@@ -35,7 +35,7 @@ export class ChatVoiceRecording extends Lifetime {
   get isBusy(): boolean {
     return ['starting', 'stopping'].includes(this.#recording.phase)
   }
-  /** Of what is recorded now, or was. */
+  /** The length of what is being recorded, or was recorded last. */
   get durationMs(): number {
     return this.isRecording ? this.#recording.elapsedMs : (this.draft?.durationMs ?? 0)
   }

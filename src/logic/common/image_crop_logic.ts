@@ -12,7 +12,7 @@ interface SceneSettings {
   readonly title: string
   /** Width over height. */
   readonly aspectRatio: number
-  /** Of the copy that is edited, and of the result. */
+  /** The longest side of the copy that is edited, and of the result. */
   readonly maxSide: number
 }
 

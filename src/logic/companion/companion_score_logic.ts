@@ -31,7 +31,7 @@ export class CompanionScoreLogic extends BaseLogic {
 
   refreshPage = (): Promise<RefreshResult> => this.#loadScore(this.selectedSkillId)
 
-  /** Its name shows at once, and goes again when its score can't be had. */
+  /** The skill's name shows at once, and goes again when its score can't be had. */
   async selectSkill(companionSkillId: string): Promise<void> {
     const skillId = companionSkillId.trim()
     if (skillId === this.selectedSkillId && this.score) return

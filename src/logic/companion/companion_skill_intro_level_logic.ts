@@ -33,7 +33,7 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
   readonly descriptionController: TextController
   readonly voice: VoiceIntroduction
   @reactive accessor levelScreenshot: ProfileEditableImage | undefined
-  /** It need not be among the options any more. */
+  /** The level that was chosen before need not be among the options any more. */
   @reactive accessor selectedSkillLevelId: string
   readonly #picking = new UserAction(this, { fallback: '选择等级截图失败', afterClose: 'keepQuiet' })
   readonly #saving = new UserAction(this, { fallback: '保存失败，请重试', afterClose: 'keepQuiet' })

@@ -39,7 +39,7 @@ export class SpaceSkills {
     return items.find(({ id }) => id === this.serviceItemId) ?? space?.defaultServiceItemForSkill(skillId)
   }
 
-  /** Also before the space is there. */
+  /** Can be called before the space is there. */
   choose(skillId = '', serviceItemId = ''): void {
     this.skillId = skillId.trim()
     this.serviceItemId = serviceItemId.trim()

@@ -47,7 +47,7 @@ export class ConversationActions {
     })
   }
 
-  /** Its messages stay, and the next one brings it back. */
+  /** The conversation's messages stay, and the next one brings it back. */
   delete(item: ImConversationItemVm): Promise<void> {
     return this.#act(item, {
       name: '删除',

@@ -76,7 +76,7 @@ export class ConversationRows {
   }
 }
 
-/** Of a conversation whose last message may be seen. */
+/** The row of a conversation whose last message may be seen. */
 function rowOf(listed: ImConversation, profile: ImChatProfile | undefined): ImConversationItemVm {
   const { lastMessage, unreadCount = 0, top = false, notificationLevel, draft = '' } = listed
   const sentAt = (lastMessage && timeOf(lastMessage)) || (listed.operationTime ?? 0)

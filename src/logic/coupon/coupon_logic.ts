@@ -17,7 +17,7 @@ export class CouponListLogic extends BaseLogic {
   }
 }
 
-/** Those that are used, or can't be any more. */
+/** The coupons that are used, or can't be any more. */
 export class CouponHistoryLogic extends BaseLogic {
   @reactive accessor filter: CouponHistoryFilter = 'all'
   readonly #service = new CouponApiService(this.api)

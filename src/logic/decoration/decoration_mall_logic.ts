@@ -35,7 +35,7 @@ export function resolvePrimaryAction({
 }
 
 interface LoadOptions {
-  /** Also when the tab is there, or on its way. */
+  /** Loads the tab even if it is there, or on its way. */
   readonly forceRefresh?: boolean
   /** What there is to see stays until there is something newer, and for good when that can't be had. */
   readonly isQuiet?: boolean
@@ -248,7 +248,7 @@ export class DecorationMallLogic extends BaseLogic {
       return true
     } catch (error) {
       this.toastError(error, fallback)
-      // It may have run out or been bought elsewhere, or only the answer was lost.
+      // The product may have run out or been bought elsewhere, or only the answer was lost.
       this.#lookAgain(type)
       return false
     } finally {

@@ -34,7 +34,7 @@ export class DecorationMallTab {
     return selectedItemId === '' ? undefined : products.find(({ itemId }) => itemId === selectedItemId)
   }
 
-  /** It needs no load: what is there can be looked at, even if that is nothing. */
+  /** The tab needs no load: what is there can be looked at, even if that is nothing. */
   get isUsable(): boolean {
     return this.viewState === 'idle' || this.viewState === 'empty'
   }

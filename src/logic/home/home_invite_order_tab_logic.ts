@@ -18,7 +18,7 @@ export interface HomeInviteOrderTabLogicOptions {
 
 /** The player's order tab: what they are looking for, and what they found. */
 export class HomeInviteOrderTabLogic extends BaseLogic {
-  /** They have been looked at. */
+  /** The completed orders have been looked at. */
   @reactive accessor wantsCompleted = false
   readonly sections: Readonly<Record<HomeOrderTabSection, PagedList<InviteOrderSummaryResp>>>
   readonly #service: Pick<AppInviteOrderApiService, 'fetchMyList'>

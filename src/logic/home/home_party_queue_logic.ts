@@ -6,7 +6,7 @@ import type { LiveRoomPartyListItem } from '../../model/live_room/lists/live_roo
 import { picturesLoaded } from '../../platform/image_cache/pictures_loaded'
 import { LiveRoomApiGateway } from '../../service/live_room/live_room_api_gateway'
 
-/** So many rooms come at once. */
+/** How many rooms come at once. */
 const firstPage = 20
 
 /** The voice-room tab: the rooms that are open now. */

@@ -63,9 +63,9 @@ export class InviteBidding {
       logger.error(`约单详情抢单失败: inviteOrderId=${inviteOrderId} bidType=${InviteBidType[bidType]}`, {
         error,
       })
-      // Also to who has left meanwhile: they take it that they have bid.
+      // Who has left meanwhile is told, too: they take it that they have bid.
       AppToast.show(resolveErrorMessage(error, '抢单失败'))
-      // It may have ended meanwhile, or only the answer was lost.
+      // The order may have ended meanwhile, or only the answer was lost.
       if (page.isAlive) void refresh({ isSilent: true })
     } finally {
       this.submitting = undefined

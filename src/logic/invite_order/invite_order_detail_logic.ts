@@ -135,7 +135,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
       await this.#load({ isFresh: true })
     } catch (error) {
       logger.error(`约单取消失败: ${about} reason=${reason}`, { error })
-      // Also to who has left meanwhile: they take it that their diamonds come back.
+      // Who has left meanwhile is told, too: they take it that their diamonds come back.
       AppToast.show(BaseLogic.resolveErrorMessage(error, '取消约单失败'))
       this.#lookAgain()
     } finally {
@@ -172,7 +172,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
     const serviceOrderId = this.detail?.normalizedServiceOrderId
     if (!serviceOrderId) return
     await openPage('/orders/detail', { serviceOrderId })
-    // It may have been completed or paid back there.
+    // The order may have been completed or paid back on that page.
     if (this.isAlive) void this.#load({ isSilent: true })
   }
 
@@ -245,7 +245,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
     })
   }
 
-  /** Those below this page hear of each order that the back end tells of. */
+  /** The pages below this one hear of each order that the back end tells of. */
   #tellOrderLists(): void {
     void new AppOrderCenterApiService(this.api).fetchDetail(this.#id).catch(() => {})
   }

@@ -189,7 +189,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.draft = draft
   }
 
-  // Its price
+  // The price
 
   /** Asks what the draft costs. Fails with what is still to be chosen, too. */
   async preview(): Promise<InviteOrderPreviewResp> {

@@ -134,7 +134,7 @@ export interface LiveRoomApplicants {
 }
 
 export interface LiveRoomSeats {
-  /** Also the user's own. */
+  /** Takes somebody off their seat, also the user. */
   downSeat(seat: LiveRoomSeatData): Promise<boolean>
   toggleSeatMute(seat: LiveRoomSeatData): Promise<boolean>
 }
@@ -183,7 +183,7 @@ export interface LiveRoomGifts extends GiftCounter {
 export interface LiveRoomEffects {
   /** What plays over the room now. */
   readonly active?: LiveRoomEffectOverlayItem
-  /** It has come to its end. */
+  /** The effect has come to its end. */
   complete(itemId: string): void
   /** The app is no longer looked at. */
   stop(): void

@@ -61,7 +61,7 @@ export interface LiveRoomShellServices {
   readonly users?: UserManager
   readonly im?: ImSessionManager
   readonly profiles?: Pick<ImProfileStore, 'prefetchProfiles'>
-  /** Those that one can look around in without a back end. */
+  /** Rooms that one can look around in without a back end. */
   readonly sampleRooms?: readonly LiveRoomViewData[]
   readonly bannerApi?: Pick<BannerApiService, 'fetchBanners'>
   readonly clock?: Clock

@@ -37,7 +37,7 @@ export class AccountLogoffLogic extends BaseLogic {
       await signOut(this.users)
     } catch (error) {
       if (!session.isCurrent) return
-      // It may have arrived, and then the account would end without another word.
+      // The application may have arrived, and then the account would end without another word.
       if (error instanceof LostAnswer) AppToast.show(unknownOutcome)
       else this.toastError(error, '提交注销申请失败，请稍后重试')
     } finally {

@@ -27,7 +27,7 @@ export function defaultChoice(page: DiamondWalletPageResp): DiamondChoice {
   return choiceOf(product, payType, defaultRouteId)
 }
 
-/** The same as before, as far as the page still offers it. */
+/** What was chosen before, as far as the page still offers it. */
 export function restoredChoice(page: DiamondWalletPageResp, before: DiamondChoice): DiamondChoice {
   const product = productOr1st(page, before.productId)
   if (!product) return {}

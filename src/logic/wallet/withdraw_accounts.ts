@@ -49,7 +49,7 @@ export class WithdrawAccounts {
       this.#change([...this.#list, accountOf(request, added)])
       await this.#page.reload(added.accountId)
     } catch (error) {
-      // It may be there all the same, when only this answer or an earlier one was lost.
+      // The account may be there all the same, when only this answer or an earlier one was lost.
       await this.#page.reload()
       const account = this.#list.find((each) => isThat(request, each, known))
       if (!account) {
@@ -123,7 +123,7 @@ export class WithdrawAccounts {
       await run()
     } catch (error) {
       fail(failure, error, toast)
-      // It may be done all the same, now or at an earlier try.
+      // The action may be done all the same, now or at an earlier try.
       await this.#page.reload()
     } finally {
       this.busyAccountId = undefined

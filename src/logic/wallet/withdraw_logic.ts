@@ -127,7 +127,7 @@ export class WithdrawLogic extends BaseLogic {
       await this.#service.submitWithdraw(parsedAmount, selectedAccount.id)
     } catch (error) {
       await this.reload()
-      // There is one a day: so the page tells what became of a withdrawal whose answer was lost.
+      // Only one withdrawal a day is possible: so the page tells whether one without an answer is done.
       if (!(error instanceof LostAnswer && this.pageInfo?.hasWithdrawToday)) {
         logger.error('提现申请提交失败', { error })
         if (this.isAlive) this.toastError(error, '提现申请提交失败')

@@ -6,7 +6,7 @@ import type { ImUserEngine } from './im_user_engine'
 
 /** The chatrooms behind the voice rooms that the user is in. */
 export class ImChatRooms {
-  /** Those that the user wants to be in. */
+  /** The chatrooms that the user wants to be in. */
   readonly #wanted = new Set<string>()
   /** Left while there was no connection; the service has yet to hear of it. */
   readonly #left = new Set<string>()

@@ -11,7 +11,7 @@ class FlowEnd extends Error {}
 
 /** One attempt to connect the user who is signed in as it begins. */
 export class ImConnectFlow {
-  /** It failed because the service refuses this user's tokens. */
+  /** The flow failed because the service refuses this user's tokens. */
   isTokenRefused = false
   readonly #userId: string
   readonly #trace: string

@@ -22,7 +22,7 @@ const types: ReadonlyMap<string, InviteOrderRealtimeEventType> = new Map([
   ['INVITE_ORDER_BID_SELECTED', 'bidSelected'],
 ])
 
-/** So many notices are remembered; with more, all are forgotten at once. */
+/** How many notices are remembered; with more, all are forgotten at once. */
 const MOST_KNOWN = 200
 
 /** Tells the open pages what the back end's notices say of invite orders, each once. */

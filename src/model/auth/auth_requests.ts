@@ -5,7 +5,7 @@ import { Gender } from '../user/user_enums'
 interface UpdateBasicInfoFields {
   readonly nickname?: string
   readonly gender?: Gender
-  /** Its local day counts. */
+  /** Only the local calendar day counts. */
   readonly birthDate?: Date
 }
 
@@ -34,7 +34,7 @@ interface EditProfileFields {
   /** The avatar first, then the album. */
   readonly photoUrls: readonly string[]
   readonly nickname: string
-  /** Its local day counts. */
+  /** Only the local calendar day counts. */
   readonly birthDate: Date
   readonly introduction: string
   /** '' for none. */

@@ -4,9 +4,9 @@ import { nextMicros } from '../../platform/clock/clock'
 interface ImageFields {
   /** Tells the tiles on the screen apart. */
   readonly id: string
-  /** Of a stored picture; '' for a new one. */
+  /** The address of a stored picture; '' for a new one. */
   readonly remoteUrl: string
-  /** Of a new picture; '' for a stored one. */
+  /** The file of a new picture; '' for a stored one. */
   readonly localPath: string
   readonly mimeType: string
 }

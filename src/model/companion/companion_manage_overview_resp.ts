@@ -19,7 +19,7 @@ export class CompanionManageSkillItem extends jsonRecord({
   visibilityStatus: by(readCompanionSkillVisibilityStatus),
   acceptOrderStatus: by(readCompanionAcceptOrderStatus),
   contentReviewStatus: by(readCompanionSkillContentReviewStatus),
-  /** Of the cheapest service, in diamonds. */
+  /** The price of the cheapest service, in diamonds. */
   minUnitPrice: int().optional,
   minUnitTemplateName: text(),
   serviceItemCount: int(),

@@ -22,7 +22,7 @@ export class CompanionSkillContentDraft extends jsonRecord({
   voiceIntroUrl: text(),
   voiceDurationSeconds: int(),
 }) {
-  /** It can be reviewed. */
+  /** Complete enough to be reviewed. */
   get isValid(): boolean {
     const length = countCharacters(this.description.trim())
     return (

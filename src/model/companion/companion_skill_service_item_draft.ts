@@ -36,7 +36,7 @@ export class CompanionSkillServiceItemDraft extends jsonRecord({
 }) {
   static empty = (id: string, sortOrder: number) => CompanionSkillServiceItemDraft.fromJson({ id, sortOrder })
 
-  /** It can be sold. */
+  /** Complete enough to be sold. */
   get isValid(): boolean {
     const texts = [this.name, this.skillPriceOptionId, this.unitTemplateId]
     return texts.every((each) => each.trim() !== '') && this.unitPrice > 0

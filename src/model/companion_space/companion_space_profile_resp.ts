@@ -93,7 +93,7 @@ interface CompanionSpaceFields {
   readonly user: CompanionSpaceUserSummary
   readonly profile: CompanionSpaceProfile
   readonly skills: readonly CompanionSpaceSkill[]
-  /** Those of all skills, skill by skill. */
+  /** The services of all skills, skill by skill. */
   readonly serviceItems: readonly CompanionSpaceServiceItem[]
   /** The user's first posts, unless they are left to a call of their own. */
   readonly dynamics: CompanionSpaceDynamicsPage

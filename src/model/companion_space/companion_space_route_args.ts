@@ -7,7 +7,7 @@ export type CompanionSpaceTab = keyof typeof CompanionSpaceTab
 /** What "/companion/space" opens: a person's page, and what to show there first. */
 export interface CompanionSpaceRouteArgs {
   readonly userId: string
-  /** Their profile when left out. */
+  /** The profile when left out. */
   readonly initialTab?: CompanionSpaceTab
   readonly initialCompanionSkillId?: string
   readonly initialServiceItemId?: string
@@ -35,7 +35,7 @@ export const CompanionSpaceRouteArgs = {
     }
   },
 
-  /** One's own page, as oneself and as others see it, are two. */
+  /** One's own page has two controllers: as one sees it oneself, and as others do. */
   controllerTag: ({ userId, selfView }: CompanionSpaceRouteArgs): string =>
     `companion_space:${selfView ? 'self' : 'peer'}:${userId.trim()}`,
 }

@@ -26,7 +26,7 @@ export class CompanionSpaceSkill extends jsonRecord({
   sortOrder: int(),
   skillLevelName: from((skill) => readText(contentOf(skill).skillLevelName)),
   description: from((skill) => readText(contentOf(skill).description)),
-  /** They prove the level. */
+  /** Screenshots that prove the level. */
   levelImageUrls: from((skill) => readTextList(contentOf(skill).levelScreenshotUrls)),
   voiceIntroUrl: from((skill) => readText(contentOf(skill).voiceIntroUrl)),
   voiceDurationSeconds: from((skill) => readOptionalInt(contentOf(skill).voiceDurationSeconds)),

@@ -46,7 +46,7 @@ export class CouponListItemResp extends jsonRecord({
 
 export class CouponPageResp extends jsonRecord({ list: records(CouponListItemResp) }) {}
 
-/** Those of coupons that can't be used any more. */
+/** The statuses of coupons that can't be used any more. */
 export const pastCouponStatuses: readonly CouponStatus[] = (
   Object.keys(couponStatuses) as CouponStatus[]
 ).filter((status) => couponStatuses[status].phase !== 'open')

@@ -45,7 +45,7 @@ export interface LeaderboardRuleDialogData {
   readonly title: string
   readonly sections: readonly { readonly title: string; readonly items: readonly LeaderboardRule[] }[]
   readonly confirmLabel: string
-  /** That of the app's boards, or of a voice room's. */
+  /** Looks like the boards of the app, or like those of a voice room. */
   readonly style: 'standard' | 'liveRoom'
 }
 

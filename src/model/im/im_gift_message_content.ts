@@ -11,7 +11,7 @@ interface ImGiftMessageFields {
   readonly animationUrl: string
   readonly animationResource: LiveRoomEffectResource
   readonly giftCount: number
-  /** Of one gift. */
+  /** The price of one gift. */
   readonly giftPriceDiamond: number
   readonly totalPriceDiamond: number
   readonly senderId: string

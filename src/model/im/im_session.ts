@@ -11,7 +11,7 @@ export interface ImConnectResult {
 
 export interface ImReceivedMessage {
   readonly message: ImMessage
-  /** It waited at the service while the user was away. */
+  /** The message waited at the service while the user was away. */
   readonly offline: boolean
 }
 

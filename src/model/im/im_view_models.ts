@@ -52,7 +52,7 @@ interface ImConversationItemFields {
   readonly profile?: ImChatProfile
   readonly lastMessageText: string
   readonly unreadCount: number
-  /** Of the last message, in epoch milliseconds. */
+  /** When the last message was sent, in epoch milliseconds. */
   readonly sentAt: number
   readonly isPinned: boolean
   readonly isMuted: boolean

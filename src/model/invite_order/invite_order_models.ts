@@ -39,7 +39,7 @@ interface InviteOrderStatusMeaning {
   readonly color: string
   /** Whether companions can still answer it. Of a status that the app doesn't know nobody can say. */
   readonly phase: 'open' | 'closed' | 'unknown'
-  /** Its page offers to publish the same once more. */
+  /** The order's page offers to publish the same once more. */
   readonly canRepublish: boolean
 }
 

@@ -133,7 +133,7 @@ export const InviteOrderPreviewReq = {
 }
 
 export interface InviteOrderCreateReq extends InviteOrderPreviewReq {
-  /** The same one again publishes nothing new. */
+  /** A request that comes again with the same id publishes nothing new. */
   readonly clientRequestId: string
 }
 

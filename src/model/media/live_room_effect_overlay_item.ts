@@ -16,7 +16,7 @@ interface LiveRoomEffectOverlayItemFields {
   readonly mountResource: LiveRoomEffectResource
   readonly animationResource: LiveRoomEffectResource
   readonly createdAtMillis: number
-  /** It isn't played from then on; 0 when nothing is said of that. */
+  /** From then on the effect isn't played any more; 0 when nothing is said of that. */
   readonly expiresAtMillis: number
 }
 

@@ -9,7 +9,7 @@ export const OrderCancelReason = {
 } as const
 export type OrderCancelReason = keyof typeof OrderCancelReason
 
-/** Those that are offered. */
+/** The reasons that are offered. */
 export const cancelReasons: readonly string[] = Object.values(OrderCancelReason).filter(
   (reason) => reason !== OrderCancelReason.other,
 )

@@ -17,7 +17,7 @@ export type OrderCardActionType =
 export interface OrderActionViewData {
   readonly type: OrderCardActionType
   readonly label: string
-  /** Its own action is under way. */
+  /** The action of this button is under way. */
   readonly isLoading: boolean
   /** Another action of the same card is under way. */
   readonly isDisabled: boolean
@@ -41,7 +41,7 @@ export interface OrderCardViewData {
   readonly priceText: string
   readonly statusText: string
   readonly actions: readonly OrderActionViewData[]
-  /** One of its actions is under way: until then it takes no taps. */
+  /** One of the card's actions is under way: until that ends, the card takes no taps. */
   readonly actionInFlight: boolean
   readonly detailEntryLocked: boolean
 }

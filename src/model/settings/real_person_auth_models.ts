@@ -49,7 +49,7 @@ export class RealPersonAuthStatusResp extends jsonRecord({
     return faceStages[faceStatus.read(json, '')]
   }),
   realNameVerified: truthBy(authTruth, ...verifiedKeys),
-  /** This and the number show only in part. */
+  /** Shown only in part, like the number of the identity card. */
   realName: text('realName', 'real_name', 'maskedRealName'),
   idCard: text('idCard', 'id_card', 'maskedIdCard'),
   authLevel: member(RealPersonAuthLevel, 'none', 'authLevel', 'auth_level'),
@@ -62,7 +62,7 @@ export class RealPersonAuthStatusResp extends jsonRecord({
     'faceFailReason',
     'face_fail_reason',
   ),
-  /** Of the face check that runs, if any. */
+  /** The id of the face check that is under way, if any. */
   certifyId: text('certifyId', 'certify_id'),
   /** As it was sent. */
   lastPassedAt: text('lastPassedAt', 'last_passed_at', 'faceAuthPassedAt', 'face_auth_passed_at'),

@@ -58,7 +58,7 @@ interface ChangeTexts {
   readonly errorName?: string
   /** The values that the log lines give after the conversation. */
   readonly values?: string
-  /** Its beginning and its success stand in the log. */
+  /** The beginning and the success of the operation stand in the log. */
   readonly isAnnounced?: boolean
 }
 

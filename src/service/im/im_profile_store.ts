@@ -199,7 +199,7 @@ export class ImProfileStore {
     }
   }
 
-  /** Its user is still signed in, and nobody has cleared it. */
+  /** The cache's user is still signed in, and nobody has cleared it. */
   #isCurrent(cache: UserCache): boolean {
     return this.#cache === cache && cache.userId === this.#currentUserId()
   }

@@ -92,7 +92,7 @@ export class RongcloudImSdkGateway {
     return (await ask<number>(this.#host, texts, (sdk, answer) => sdk.getTotalUnreadCount(answer))) ?? 0
   }
 
-  /** Of private and system conversations, muted ones included. */
+  /** Counts private and system conversations, muted ones included. */
   async getUnreadCountByConversationTypes(): Promise<number> {
     const texts = {
       name: '获取按会话类型未读数',

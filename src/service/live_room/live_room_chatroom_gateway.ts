@@ -9,7 +9,7 @@ export abstract class LiveRoomChatroomGateway {
   abstract join(chatroomId: string): Promise<void>
   abstract leave(chatroomId: string): Promise<void>
   abstract getAllEntries(chatroomId: string): Promise<LiveRoomChatroomEntries>
-  /** Of all chatrooms that the user is in. */
+  /** Changes in all chatrooms that the user is in. */
   abstract readonly entryChanges: EventStream<ImChatRoomEntryChange>
 }
 

@@ -51,7 +51,7 @@ export interface ProfileImageUploadNames {
 
 export interface UploadedProfileImage {
   readonly url: string
-  /** It was too large as it was. */
+  /** The picture was too large, and was made smaller. */
   readonly isCompressed: boolean
 }
 

@@ -17,7 +17,7 @@ export interface LiveRoomEffectPlaybackState {
   readonly itemId: string
   readonly resource: LiveRoomEffectResource
   readonly channel: LiveRoomEffectPlaybackChannel
-  /** Of a video, once it plays. */
+  /** The playback of a video, once it plays. */
   readonly session?: AppVideoPlayerSession
 }
 
@@ -68,7 +68,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     return this.#options.prepareTimeoutMs
   }
 
-  /** One that has become too old before anybody could see it ends at once. */
+  /** An effect that has become too old before anybody could see it ends at once. */
   playItem(item: LiveRoomEffectOverlayItem): void {
     this.stop()
     const { displayDurationMs, id, primaryResource: resource, waitsForManagedPlaybackCompletion } = item
@@ -102,7 +102,7 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     if (resource && channel === 'video') this.#videos.release(resource)
   }
 
-  // Each does nothing when another effect plays by now.
+  // What the players report. Each does nothing when another effect plays by now.
 
   /** The player has come to its end, or has failed. */
   complete(itemId: string): void {

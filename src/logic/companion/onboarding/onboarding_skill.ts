@@ -66,7 +66,7 @@ export class OnboardingSkill extends OnboardingForm {
     this.effect(() => void this.#keepRecording(this.voice.draft))
   }
 
-  /** Those that fit the gender on record. */
+  /** The levels that fit the gender on record. */
   get availableSkillLevelOptions(): readonly CompanionSkillLevelOption[] {
     const { gender } = this.#onboarding.userManager.user
     const options = this.config?.skillLevelOptions ?? []
@@ -223,7 +223,7 @@ export class OnboardingSkill extends OnboardingForm {
     }
   }
 
-  /** Its file may be gone by now. */
+  /** The recording's file may be gone by now. */
   async #restoreRecording(recording: ProfileVoiceDraft): Promise<void> {
     const before = this.voice.draft
     const file = await this.#files.read(recording.localPath).catch(() => undefined)

@@ -62,7 +62,7 @@ test('a refused name stays there to be mended, and leads no further', async () =
     '基础实名认证失败，请稍后重试',
   ])
 
-  // It was verified after all, and the user's record can't be read.
+  // The name had been verified before, and the user's record can't be read.
   http.on(`POST ${path}/init`, () => {
     http.on(`GET ${path}/status`, () => ({ realNameVerified: true }))
     return new ApiResult(1013, null, '已认证')

@@ -110,7 +110,7 @@ export class OnboardingVerification extends Lifetime {
   loadRealPersonAuthStatus = async (): Promise<void> => {
     await this.#loadStatus({ toastsFailure: true })
     const { onboardingState } = this.onboarding
-    // It has been passed elsewhere, so the steps are old.
+    // The verification was passed elsewhere, so the steps are old.
     if (this.realPersonAuthStatus?.hasPassed && !onboardingState?.realPersonAuthPassed)
       await this.onboarding.reloadOnboardingStateAndContextSilently()
   }

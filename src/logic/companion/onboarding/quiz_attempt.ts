@@ -28,7 +28,7 @@ export class QuizAttempt extends Lifetime {
   @reactive accessor quizErrorMessage = ''
   @reactive accessor isChecking = false
   @reactive accessor expandedQuizHintIds: ReadonlySet<string> = new Set()
-  /** Of the last move. */
+  /** Which way the user has moved last. */
   @reactive accessor direction: 'forward' | 'back' = 'forward'
   readonly #checks = new Attempts(this)
   #steps: readonly QuizStep[] = []

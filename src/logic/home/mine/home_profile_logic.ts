@@ -52,7 +52,7 @@ export class HomeProfileLogic extends BaseLogic {
     return this.#users.user
   }
 
-  /** They may act as a companion or as a player. */
+  /** The user may act as a companion or as a player. */
   get canSwitch(): boolean {
     return this.user.companionSummary?.canSwitchPanel ?? false
   }

@@ -17,7 +17,7 @@ export interface ProfileMenuItem {
 /** Rows that lie on one card. */
 export interface ProfileMenuGroup {
   readonly key: string
-  /** Its corners are less round. */
+  /** The card's corners are less round. */
   readonly isCompact?: boolean
   readonly items: readonly ProfileMenuItem[]
 }

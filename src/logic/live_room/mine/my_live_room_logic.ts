@@ -205,7 +205,7 @@ export class MyLiveRoomLogic extends BaseLogic {
   async #do(work: Work, failed: string, run: () => Promise<void>, toast = toastError): Promise<void> {
     const tell = (error: unknown) => {
       toast(error, failed)
-      // It may have been done all the same, this time or the last.
+      // The back end may have done it all the same, this time or the last.
       if (!isHandledByHook(error)) void this.refresh()
     }
     await this.#working.runWith({ key: work, log: failed, tell }, run)

@@ -32,7 +32,7 @@ export const messagePanelItemsOf = (
   return sortMessagePanelItems(newestFirst.flatMap((conversation) => itemOf(conversation, now) ?? []))
 }
 
-/** A new message makes another row of it, which nobody has seen yet. */
+/** A new message gives the row a new id, so that it counts as a row that nobody has seen yet. */
 function itemOf(conversation: ImConversation, now?: number): LiveRoomMessagePanelItem | undefined {
   const { lastMessage, draft = '', unreadCount = 0 } = conversation
   const type = resolveImConversationType({ conversation })

@@ -68,7 +68,7 @@ export class RoomEntry implements LiveRoomEntry, LiveRoomStateFollower {
     )
   }
 
-  /** Also while one still leaves the room before. */
+  /** True also while one still leaves the room before. */
   shouldShowEntryBackgroundOnly(roomId: string): boolean {
     const { state, currentRoom } = this.room
     const id = currentRoom.summary.roomId

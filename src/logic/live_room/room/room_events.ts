@@ -30,7 +30,7 @@ const applicationEnds: ReadonlySet<LiveRoomChatroomEventType> = new Set([
   'applyTimeout',
 ])
 
-/** Also the next visit to a room doesn't tell again what this one has told. */
+/** Keeps the next visit to a room from telling again what this one has told. */
 const knownToTheApp = new RecentKeys(600)
 
 export interface RoomEventsParts {

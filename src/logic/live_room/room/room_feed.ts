@@ -21,7 +21,7 @@ export interface RoomNotice {
   readonly highlightText?: string
   /** A notice with the same key comes once. */
   readonly key?: string
-  /** Also right below one that says the same. */
+  /** The line comes even right below one that says the same. */
   readonly mayRepeat?: boolean
   /** The room that it's about; the one on the screen when left out. */
   readonly roomId?: string

@@ -11,7 +11,7 @@ import type { LiveRoomContext } from '../live_room_context'
 import type { RoomFeed } from './room_feed'
 
 const longest = 50
-/** So many messages in so much time; what was refused doesn't count. */
+/** How many messages may go out in how much time; what was refused doesn't count. */
 const most = 3
 const perMs = 5_000
 

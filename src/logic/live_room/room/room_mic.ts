@@ -27,7 +27,7 @@ interface MicAction {
   readonly phase: Phase
   /** When the session last heard of the room before the action. */
   readonly syncedAt: number
-  /** It has only just begun. */
+  /** The action has only just begun. */
   readonly isFresh: boolean
 }
 

@@ -18,7 +18,7 @@ const outcomes: Partial<Record<LiveRoomSessionState['micApplyState'], string>> =
  * told it.
  */
 export class RoomMicNotices implements LiveRoomStateFollower {
-  /** They wait until the room that they belong to is on the screen. */
+  /** The lines that wait until their room is on the screen. */
   #lines: readonly RoomNotice[] = []
 
   constructor(

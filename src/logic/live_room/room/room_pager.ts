@@ -27,7 +27,7 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
     { roomId, initialRoomType = 'unknown', initialPreviewRoom }: LiveRoomRouteArgs,
     /** Another room is on the screen now, and has to be entered. */
     private readonly onRoomChanged: () => void,
-    /** Those that are there without a back end. */
+    /** The rooms that are there without a back end. */
     rooms: readonly LiveRoomViewData[] = [],
   ) {
     const tagText =

@@ -5,7 +5,7 @@ import type { LiveRoomRtcEvent } from '../../../model/live_room/session/live_roo
 import type { SelfMicrophone } from './live_room_rtc_channel'
 import type { LiveRoomSessionCore } from './live_room_session_core'
 
-/** Of 255. */
+/** From this volume on, of 255, somebody is speaking. */
 const loudVolume = 12
 /** Lights don't go out between two words. */
 const holdMs = 1_000

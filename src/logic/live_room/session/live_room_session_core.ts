@@ -25,7 +25,7 @@ export class LiveRoomStay extends Lifetime {
 export class LiveRoomSessionCore extends Lifetime {
   @reactive private accessor latest: LiveRoomSessionState
   readonly states = new EventStream<LiveRoomSessionState>()
-  /** The one that `states` tells of now, and those that have come since. */
+  /** The state that `states` tells of now, and those that have come since. */
   #untold: LiveRoomSessionState[] = []
   stay: LiveRoomStay
   /** As the chatroom has told them last. */

@@ -194,7 +194,7 @@ export class LiveRoomSessionSound implements LiveRoomSessionAudio {
       return true
     } catch (error) {
       logger.error(`语音厅${name}切换失败`, { error })
-      // It doesn't matter in the next room.
+      // A switch that failed doesn't matter in the next room.
       if (!stay.isCurrent) return true
       this[which] = before
       core.change({ lastErrorMessage: resolveErrorMessage(error, failure) })

@@ -57,7 +57,7 @@ export class OrderQuery {
     }
     if (at >= 0) return items.with(at, order)
     const next = items.findIndex((other) => isOlder(other, order))
-    // One that is older than all of them comes with its page.
+    // An order that is older than all of them comes with its page.
     if (next < 0 && hasMore) return items
     return items.toSpliced(next < 0 ? items.length : next, 0, order)
   }

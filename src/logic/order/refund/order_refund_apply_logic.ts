@@ -14,7 +14,7 @@ const companionReasons = ['下单用户同意退款', '无法满足下单用户�
 
 /** An application for a refund, by the buyer or by the companion. */
 export class OrderRefundApplyLogic extends ServiceOrderLogic {
-  /** It is on its way, or has arrived. */
+  /** The application is on its way, or has arrived. */
   @reactive accessor isSubmitted = false
   @reactive private accessor wantedQuantity = Infinity
   readonly form: OrderRefundForm

@@ -6,7 +6,7 @@ import { type PictureUploadParts, PictureUploads } from '../../common/pictures/p
 
 export interface OrderRefundFormOptions extends PictureUploadParts {
   readonly reasonName: '退款理由' | '拒绝理由'
-  /** It doesn't go without pictures. */
+  /** The form can't be sent without pictures. */
   readonly needsEvidence: boolean
 }
 

@@ -40,7 +40,7 @@ interface EventMeaning {
    * their own.
    */
   readonly hasLine: boolean
-  /** It changes something that the room's snapshot holds and the entries don't tell. */
+  /** The event changes something that the room's snapshot holds and the entries don't tell. */
   readonly refreshesSnapshot: boolean
   /** How a stay ends with it: everybody's when the room closes, else that of whom the event is about. */
   readonly ending: LiveRoomTerminationReason | undefined

@@ -28,7 +28,7 @@ export const buildLiveRoomLeaderboardRouteArgs = (room: LiveRoomViewData): Leade
   liveRoomId: room.summary.roomId,
 })
 
-/** Those who are ahead in charm, as far as they have a face. */
+/** The avatars of those who are ahead in charm, as far as they have one. */
 export const resolveLiveRoomLeaderboardPreviewAvatarSources = (room: LiveRoomViewData): readonly string[] =>
   charmOf(room)
     .map(({ avatarUrl }) => avatarUrl)

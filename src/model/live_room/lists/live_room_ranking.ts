@@ -31,7 +31,7 @@ export class LiveRoomRankingApiResp extends jsonRecord({
   items: records(LiveRoomRankingItemResp),
   ruleDialog: child(LeaderboardRuleDialogResp),
 }) {
-  /** One's own place isn't told of. */
+  /** The answer doesn't tell the user's own place. */
   toBoard(): LeaderboardBoard {
     const entries = this.items.map(({ userId, nickname, avatar, avatarFrame, score, ...item }) => ({
       ...item,

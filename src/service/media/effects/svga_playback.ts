@@ -7,7 +7,7 @@ import { loadSvga, type SvgaAnimation } from '../../../platform/svga/svga_loader
 
 export interface SvgaPlaybackInputs {
   readonly resource: EffectResource
-  /** Another text plays the same effect anew. */
+  /** With another id the same effect plays anew. */
   readonly playbackId: string
   readonly muted: boolean
   readonly loop: boolean

@@ -10,7 +10,7 @@ export interface VapPlaybackInputs {
   readonly resource: EffectResource
   /** False holds the player stopped. */
   readonly playing: boolean
-  /** Another text plays the same effect anew. */
+  /** With another id the same effect plays anew. */
   readonly playbackId: string
   readonly muted: boolean
   readonly loop: boolean
