@@ -73,7 +73,7 @@ export class CompanionSkillIntroLevelLogic extends BaseLogic {
     this.selectedSkillLevelId = id
   }
 
-  /** In the place of the one before. */
+  /** The new screenshot takes the place of the one before. */
   pickLevelScreenshot = async (): Promise<void> => {
     const { route } = this
     const { picker, cropper } = this.#parts

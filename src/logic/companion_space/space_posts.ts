@@ -51,7 +51,7 @@ export class SpacePosts {
   report = (postId: string) =>
     openPage('/report', { targetType: 'dynamicPost', targetId: postId, scene: 'userSpace' })
 
-  /** Only one's own. */
+  /** Deletes a post of the user's own. */
   delete = async (postId: string): Promise<void> => {
     const { scope } = this
     if (!scope.isSelfView) return

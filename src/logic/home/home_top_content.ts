@@ -55,7 +55,7 @@ export class HomeTopContent extends Lifetime {
     await Promise.all([this.reloadCategories(), this.reloadSpotlightCompanion()])
   }
 
-  /** Only what isn't there. */
+  /** Loads the skills unless some are there. */
   async loadCategories(): Promise<void> {
     if (this.categories.length === 0) await this.#categoryLoads.run()
   }

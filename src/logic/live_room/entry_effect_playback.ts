@@ -26,7 +26,7 @@ export class EntryEffectPlayback extends Lifetime {
     this.mount = this.own(new LiveRoomEffectPlaybackManager({ ...options, onCompleted }))
   }
 
-  /** Somebody can see it now. Too late, it ends at once. */
+  /** The effect can be seen from now on. When that comes too late, it ends at once. */
   start(): void {
     const { item } = this
     if (this.isShown) return

@@ -26,7 +26,7 @@ export class BlacklistPageLogic extends BaseLogic {
     void this.users.load()
   }
 
-  /** Who is being taken off it. */
+  /** Those who are being taken off the list. */
   get removingIds(): ReadonlySet<string> {
     return this.#removing.runningKeys
   }

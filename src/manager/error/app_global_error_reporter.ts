@@ -59,5 +59,5 @@ export class AppGlobalErrorReporter {
   }
 }
 
-/** Without log files there is no place for it. */
+/** The file of the last error, beside the log files; '' while there are none. */
 const snapshotPath = () => logger.logDir && `${logger.logDir}/last_fatal_error.json`

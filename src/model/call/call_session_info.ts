@@ -4,7 +4,7 @@ export type CallSessionPhase = 'outgoing' | 'incoming' | 'connecting' | 'connect
 
 export interface CallUserProfile {
   readonly userId: string
-  /** Who it is in the RTC channel. */
+  /** The user's number in the RTC channel. */
   readonly agoraUid: number
 }
 

@@ -157,7 +157,7 @@ export class DecorationMallProduct extends jsonRecord({
     return AvatarFrameSnapshot.fromDynamic({ itemId, name, previewImageUrl, effectImageUrl })
   }
 
-  /** Only of a bubble that can be drawn. */
+  /** The product's bubble; undefined when it can't be drawn. */
   get chatBubblePreview(): ChatBubbleSnapshot | undefined {
     const { itemId, name, previewImageUrl, effectImageUrl, chatBubbleMaterialUrl, textColor } = this
     const bubble = new ChatBubbleSnapshot({

@@ -174,7 +174,7 @@ export class InviteOrderDetailResp extends jsonRecord({
   priceOptionId: text(),
   /** What is frozen for it. */
   totalDiamondAmount: int(),
-  /** To choose a companion, counted from the reply. */
+  /** The time left to choose a companion, counted from the reply. */
   remainingSeconds: int(),
   bids: from(({ bids, bidPage }) =>
     readRecords(bids ?? asMap(bidPage).list, (bid) => InviteOrderBidResp.fromJson(bid)),

@@ -24,7 +24,7 @@ const unlessDenied = () => by((value) => value === undefined || readTruth(value,
 export class InvitePublishRuleConfig extends jsonRecord({
   maxQuantity: int().or(1),
   maxRemarkLength: int().or(40),
-  /** To choose a companion. What was frozen goes back when nobody was chosen. */
+  /** The time to choose a companion. What was frozen goes back when nobody was chosen. */
   selectTimeoutSeconds: int().or(900),
   cancelLimitPerDay: int().or(3),
   /** Withdrawing after a long wait for fewer bids than that doesn't count. */

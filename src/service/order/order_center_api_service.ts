@@ -91,7 +91,7 @@ export class AppOrderCenterApiService {
     return this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
   }
 
-  /** Without stars it is a full five. */
+  /** A review without stars gets all five. */
   editBuyerReview(orderId: string, form: OrderReviewSubmitFormData): Promise<OrderDetailResp> {
     const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
     // A review can be changed only once.

@@ -29,7 +29,7 @@ const basicInfo: Call = { name: '更新基础资料', trace: 'update_basic', fal
 const avatar: Call = { name: '更新头像', trace: 'update_avatar', fallback: '更新头像失败' }
 const interests: Call = { name: '更新兴趣技能', trace: 'update_interest', fallback: '更新兴趣技能失败' }
 
-/** Who asks, as log lines and trace ids begin. */
+/** The page that asks: log lines and trace ids begin with its name. */
 interface Caller {
   readonly name: string
   readonly trace: string

@@ -61,7 +61,7 @@ export class OnboardingVerification extends Lifetime {
     return !known?.realNameVerified
   }
 
-  /** Who applies has agreed already. */
+  /** The consent is given: who applies has agreed already. */
   get realNameAuthFormValue(): RealNameAuthFormValue {
     return new RealNameAuthFormValue(this.realNameController.text, this.idCardNumberController.text, true)
   }

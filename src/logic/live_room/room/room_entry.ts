@@ -8,7 +8,7 @@ import type { RoomPager } from './room_pager'
 
 const terminalWords = ['房间不存在', '已关播', '无权', '限制进入']
 
-/** No second try helps. */
+/** Trying to enter again wouldn't help. */
 export const isTerminalEntryError = (text: string): boolean =>
   terminalWords.some((words) => text.includes(words))
 

@@ -63,7 +63,7 @@ export class RoomEventNotices implements LiveRoomEventFollower {
     return this.#ownOutcomes.delete(`${roomId}:${micApplyState}`)
   }
 
-  /** When it answers false, whoever asks tells of them. */
+  /** When it answers false, whoever asks has to tell of the applicant. */
   hasToldApplicant({ applyId, userId, displayName, identity }: LiveRoomMicApplicant): boolean {
     const key = this.#keyOf(identity)
     if (this.#toldApplications.has(key)) return true

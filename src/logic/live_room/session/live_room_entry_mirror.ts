@@ -11,7 +11,7 @@ import type { Clock } from '../../../platform/clock/clock'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 
 const readLimitMs = 2_000
-/** Before the next try to read; twice as long each time. */
+/** How long to wait before the next try to read; twice as long each time. */
 const firstRestMs = 2_000
 const liveRoomKeys = Object.values(LiveRoomEntryKey)
 

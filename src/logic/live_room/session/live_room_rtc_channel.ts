@@ -120,7 +120,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     })
   }
 
-  /** In a moment: what changes together is told together. */
+  /** Runs in a moment, so that what changes together is told together. */
   async #inBackground(work: () => Promise<void>): Promise<boolean> {
     await Promise.resolve()
     try {

@@ -13,7 +13,7 @@ import { LiveRoomEntryMirror } from './live_room_entry_mirror'
 import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
 const joinLimitMs = 2_000
-/** Before the next try to join; twice as long each time. */
+/** How long to wait before the next try to join; twice as long each time. */
 const firstRestMs = 2_000
 
 interface LiveRoomChatroomListeners {

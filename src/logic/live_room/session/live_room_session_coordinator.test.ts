@@ -27,7 +27,7 @@ test('who is refused reads why, and is nowhere', async () => {
   expect(state).toMatchObject({ phase: 'failed', lastErrorMessage: '房间已关播', snapshot: undefined })
   expect([town.whereabouts, town.calls]).toEqual([[], ['join a']])
 
-  // Also who was inside already, and wanted to enter once more.
+  // The same holds for who is inside already, and enters once more.
   const inside = await inRoom()
   inside.town.trouble = (call) => (call === 'join' ? town.trouble(call) : undefined)
   const again = inside.session.bindRoom(inside.town.previewOf('a'))

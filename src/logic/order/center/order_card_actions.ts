@@ -35,7 +35,7 @@ export class OrderCardActions {
 
   runningOn = (orderId: string): OrderCardActionType | undefined => this.running.get(orderId)
 
-  /** For those that need nothing more from the user. */
+  /** Runs the actions that need nothing more from the user. */
   async handleCardActionTap(
     { type, isLoading, isDisabled }: OrderActionViewData,
     card: OrderCardViewData,

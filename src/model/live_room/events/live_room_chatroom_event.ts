@@ -77,7 +77,7 @@ export class LiveRoomChatroomEvent extends record<LiveRoomChatroomEventFields>()
     return readText(this.payload.highlightText)
   }
 
-  /** Whom it is about may speak from now on. */
+  /** The user whom the event is about may speak from now on. */
   get rtcGrantRequired(): boolean {
     return readTruth(pick(this.payload, 'rtcGrantRequired', 'rtc_grant_required'), false, yesNoTruth)
   }

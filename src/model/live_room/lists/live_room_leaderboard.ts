@@ -67,7 +67,7 @@ export const rankOnBoard = (
     scoreText: String(score),
   }))
 
-/** Who sits, by their heat. */
+/** Those on the seats, by their heat. */
 const charmOf = (room: LiveRoomViewData): readonly Scored[] =>
   seatsOf(room)
     .filter((seat) => seat.status === 'occupied' && nameOnSeat(seat) !== '')

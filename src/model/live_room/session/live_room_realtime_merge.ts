@@ -197,7 +197,7 @@ const facesOf = (members: readonly LiveRoomRealtimeMember[]): readonly string[] 
 const faces = (avatars: readonly string[]): readonly string[] =>
   [...new Set(avatars.map((avatar) => avatar.trim()))].filter((avatar) => avatar !== '').slice(0, shownFaces)
 
-/** Who is named twice counts as first named. */
+/** Of a member who is named twice, the first entry counts. */
 function roleMembersOf(members: readonly LiveRoomRealtimeMember[]): readonly LiveRoomRoleMember[] {
   const known = new Set([''])
   return members
