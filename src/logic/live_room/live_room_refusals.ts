@@ -15,7 +15,7 @@ const englishSeatConflicts = [
   'seat_occupied',
 ]
 
-/** Somebody else has got the seat: another one may do. */
+/** Somebody else has got the seat, so the user may try another one. */
 export const isLiveRoomSeatConflictMessage = (message: string): boolean =>
   has(message, seatConflicts) || has(message.toLowerCase(), englishSeatConflicts)
 
