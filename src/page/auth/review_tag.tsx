@@ -5,7 +5,7 @@ interface ReviewTagProps {
   readonly class?: string
 }
 
-/** Others still see what was there before. */
+/** Marks a change that is under review: others still see what was there before. */
 export const ReviewTag = ({ keyPrefix, class: place = '' }: ReviewTagProps) => (
   <span class={`${css.tag} ${place}`} data-key={`${keyPrefix}_review_tag_审核中`}>
     审核中

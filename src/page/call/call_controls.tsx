@@ -7,7 +7,7 @@ interface CallButtonProps {
   readonly label: string
   readonly icon: CallIconName
   readonly look?: 'refuse' | 'take'
-  /** Of a switch. */
+  /** For a switch only: whether it is on. */
   readonly isOn?: boolean
   readonly onTap: () => void
 }

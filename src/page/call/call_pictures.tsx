@@ -17,7 +17,7 @@ interface PeerAvatarProps {
   readonly dataKey?: string
 }
 
-/** Blank until it is known who that is. */
+/** The other person's avatar; blank until it is known who they are. */
 export const PeerAvatar = ({ call, ...props }: PeerAvatarProps) => (
   <DecoratedAvatar
     {...props}
@@ -27,7 +27,7 @@ export const PeerAvatar = ({ call, ...props }: PeerAvatarProps) => (
   />
 )
 
-/** Wherever it stands, it is the same element, so that the picture never stops. */
+/** One person's picture. Large or small, it keeps its element, so that the video never stops. */
 function CallPicture({ call, isSelf }: { readonly call: CallSession; readonly isSelf: boolean }) {
   const { media } = call
   const video = useRef<HTMLVideoElement>(null)

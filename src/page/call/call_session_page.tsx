@@ -66,7 +66,7 @@ const CornerButton = ({ name, label, onTap }: CornerButtonProps) => (
   </button>
 )
 
-/** Its time runs, so it is drawn apart. */
+/** How the call stands. It is a component of its own, so that each second redraws only its running time. */
 const StatusPill = ({ call }: CallProps) => (
   <span class={css.pill} data-key="call_session_status_pill">
     {callStatusPillText(call)}

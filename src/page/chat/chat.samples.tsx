@@ -17,7 +17,7 @@ import { history, media, notices, sampleText } from './chat_messages.samples'
 import { ChatDetailMessageList } from './message_list'
 
 interface Look {
-  /** Both wear a bubble, and the other one a frame. */
+  /** Both people wear a bubble, and the other one an avatar frame. */
   readonly isWorn?: boolean
   readonly isSystemConversation?: boolean
 }

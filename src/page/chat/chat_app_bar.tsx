@@ -32,7 +32,7 @@ export const ChatAppBar = ({ chat, onBack }: ChatAppBarProps) => (
   />
 )
 
-/** Until it is known who that is, their id isn't shown for a name. */
+/** Who the other one is. Unseen until that is known, so that no id stands there for a name. */
 const ChatDetailTitle = ({ chat }: { chat: ChatDetail }) => (
   <div class={css.group} data-unknown={!chat.peerProfile || undefined} data-key="chat_detail_title_group">
     <span class={css.title} data-key="chat_detail_title">

@@ -47,7 +47,7 @@ function ChatDetailPage({ chat, route }: ChatDetailPageProps) {
     const hide = chat.show()
     return () => {
       hide()
-      // What lies above may have its own sound.
+      // The page that now covers the chat may have its own sound.
       void chat.voice.stop()
     }
   }, [isVisible, chat, input])

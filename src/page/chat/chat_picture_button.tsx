@@ -4,9 +4,9 @@ import { ChatIcon, type ChatIconName } from './chat_icon'
 import css from './chat_picture_button.module.css'
 
 interface ChatPictureButtonProps {
-  /** Of assets/chat. */
+  /** The name of a picture in assets/chat. */
   readonly picture: string
-  /** In the picture's place when that is missing. */
+  /** Stands in the picture's place when that is missing. */
   readonly icon: ChatIconName
   readonly size: number
   readonly label: string

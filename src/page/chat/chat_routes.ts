@@ -5,7 +5,7 @@ export const routes: readonly NamedPageEntry[] = [
   {
     name: '/chat/detail',
     load: async () => (await import('./chat_detail_page')).chatDetailPage,
-    // Whoever opens it may know more or less of the other one.
+    // The arguments may tell more or less of the other one: the chat is told by whom it is with.
     subjectOf: (args) => buildImChatDetailLogicTag(args instanceof ImChatRouteArgs ? args : undefined),
   },
 ]

@@ -19,7 +19,7 @@ export function ChatDetailMessageList({ chat }: { chat: ChatDetail }) {
     last.current = { rows, localSendCounter }
     const newest = rows.at(-1)
     const isNew = rows.length > before.rows.length && newest?.stableKey !== before.rows.at(-1)?.stableKey
-    // What the user writes on another device counts too.
+    // A message that the user has written on another device counts too.
     if (localSendCounter > before.localSendCounter || (isNew && newest?.isOutgoing)) list.toEnd()
   }, [rows, localSendCounter])
 

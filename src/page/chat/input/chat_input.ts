@@ -12,7 +12,7 @@ export class ChatInput extends Lifetime {
   readonly text = new AppEmojiTextEditingController()
   field: HTMLElement | null = null
   @reactive accessor isEmojiOpen = false
-  /** The keyboard gives its room to the emoji, or takes it from them. */
+  /** The emoji take over the keyboard's place, or leave it to the keyboard. */
   @reactive accessor isForKeyboard = false
   readonly #chat: ChatDetail
 
@@ -22,7 +22,7 @@ export class ChatInput extends Lifetime {
     this.own(chat.draft.revision.subscribe(() => this.showDraft()))
   }
 
-  /** Another page of the same chat may have changed it. */
+  /** Shows the chat's draft, which another page of the same chat may have changed. */
   showDraft(): void {
     const { text } = this.#chat.draft
     if (this.text.text !== text) this.text.value = { text, start: text.length, end: text.length }
@@ -61,7 +61,7 @@ export class ChatInput extends Lifetime {
     this.isEmojiOpen = false
   }
 
-  /** The user looks at the messages. */
+  /** Puts the keyboard and the emoji away: the user turns to the messages. */
   rest(): void {
     this.isForKeyboard = false
     this.isEmojiOpen = false

@@ -82,7 +82,7 @@ function EmojiSlot({ input }: { input: ChatInput }) {
   const route = useRoute()
   const wasOpen = useRef(false)
   wasOpen.current ||= isEmojiOpen
-  // As the key does with the phone's keyboard.
+  // Going back closes the emoji first, as it does with the phone's keyboard.
   useLayoutEffect(() => {
     if (!isEmojiOpen) return
     return (route?.page ?? route)?.interceptBack(() => {

@@ -10,7 +10,7 @@ const signs = {
     'M5 6h8.5A2.5 2.5 0 0 1 16 8.5v7a2.5 2.5 0 0 1-2.5 2.5H5a2.5 2.5 0 0 1-2.5-2.5v-7A2.5 2.5 0 0 1 5 6Zm12.5 4.3 3-2.1a.7.7 0 0 1 1 .6v6.4a.7.7 0 0 1-1 .6l-3-2.1Z',
 }
 
-/** A call that was, or was not to be. A tap calls again. */
+/** A call that took place, or that came to nothing. A tap calls again. */
 export const CallCard = ({ chat, message, call }: MessageProps & { call: ImCallMessageContent }) => (
   <MessageCard
     message={message}

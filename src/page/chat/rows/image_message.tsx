@@ -15,7 +15,7 @@ import { useImageRatio } from './use_image_ratio'
 export function ImageMessage({ chat, message }: MessageProps) {
   const ratio = useImageRatio(message)
   const { width, height } = imageBubbleSize(ratio)
-  // One that is too wide or too tall for its place stands whole on a card.
+  // A picture that is too wide or too tall for its place stands whole on a card.
   const shown = { width: Math.min(width, height * ratio), height: Math.min(height, width / ratio) }
   return (
     <button

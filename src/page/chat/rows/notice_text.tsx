@@ -12,7 +12,7 @@ interface NoticeTextProps {
   readonly buttonKey: string
 }
 
-/** News with the way to what they are about. */
+/** A notice's text, and a button that leads to what it is about. */
 export const NoticeText = ({ text, button, extra, dataKey, buttonKey }: NoticeTextProps) => (
   <div class={css.notice} data-key={dataKey}>
     <p data-selectable="">{text}</p>

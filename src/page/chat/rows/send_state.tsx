@@ -2,7 +2,7 @@ import { Spinner } from '../../../lib_base/widgets/basic/spinner'
 import type { MessageProps } from './chat_message_bubble'
 import css from './send_state.module.css'
 
-/** Beside an own message. It keeps its place, so that nothing moves when the message has gone out. */
+/** Whether an own message is on its way or has failed. The place stays, so that nothing moves later. */
 export function SendState({ chat, message }: MessageProps) {
   const { sendState, stableKey } = message
   if (sendState === 'failed')

@@ -4,7 +4,7 @@ import type { ImChatMessageVm } from '../../../model/im/im_view_models'
 import { sizeAt } from '../../../platform/image_edit/picture_size'
 import { localPicture, thumbnailOf } from './message_pictures'
 
-/** Of the messages that don't say it themselves, by their keys: rows keep their height when a chat is opened again. */
+/** Ratios read from pictures, by message key: rows keep their height when a chat is opened again. */
 const ratios = new Map<string, number>()
 
 /** Width to height of a message's picture. A likely one stands in until it is known. */
@@ -35,7 +35,7 @@ async function readRatio(message: ImChatMessageVm): Promise<number | undefined> 
       const { width, height } = await sizeAt(src).finally(release)
       if (width >= 1 && height >= 1) return width / height
     } catch {
-      // The next one may do.
+      // A source that can't be read is passed over: the next one may do.
     }
   }
   return undefined

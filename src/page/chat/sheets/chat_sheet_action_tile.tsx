@@ -3,7 +3,7 @@ import { ChatIcon, type ChatIconName } from '../chat_icon'
 import css from './chat_sheet.module.css'
 
 interface ChatSheetActionTileProps {
-  /** A view takes the icon's place. */
+  /** The name of an icon, or a view in its place. */
   readonly icon: ChatIconName | Exclude<ComponentChild, string>
   readonly title: string
   readonly subtitle: string

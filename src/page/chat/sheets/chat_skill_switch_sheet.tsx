@@ -8,7 +8,7 @@ import { ChatIcon } from '../chat_icon'
 import css from './chat_sheet.module.css'
 import { ChatSheetActionTile } from './chat_sheet_action_tile'
 
-/** What else the other one offers. A choice leads to it on their own page. */
+/** Shows all skills that the other one offers. A choice leads to that skill on their own page. */
 export async function showChatSkillSwitchSheet({ actions, skills }: ChatDetail): Promise<void> {
   const { options } = skills
   if (options.length === 0) {

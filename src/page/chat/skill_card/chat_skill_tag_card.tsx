@@ -5,7 +5,7 @@ import css from './chat_skill_tag_card.module.css'
 export interface ChatSkillTagCardProps {
   readonly card: ImChatSkillCardVm
   readonly onOrder: () => void
-  /** To another of the companion's skills. */
+  /** Leads to another of the companion's skills. */
   readonly onSwitch: () => void
 }
 

@@ -10,7 +10,7 @@ interface ChatSkillTagCardSlotProps extends Omit<ChatSkillTagCardProps, 'card'> 
 
 /** Where a companion's skill comes out from under the bar, and goes back. */
 export function ChatSkillTagCardSlot({ card, isExpanded, ...taps }: ChatSkillTagCardSlotProps) {
-  // A card that is gone is still seen going.
+  // While the place closes, it still shows the card that is gone.
   const last = useRef(card)
   last.current = card ?? last.current
   const isVisible = isExpanded && card !== undefined

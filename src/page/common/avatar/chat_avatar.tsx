@@ -3,7 +3,7 @@ import { AdaptiveDecoratedAvatar, type AdaptiveDecoratedAvatarProps } from './ad
 
 interface ChatAvatarProps extends Omit<AdaptiveDecoratedAvatarProps, 'scene'> {
   readonly scene?: AdaptiveDecoratedAvatarProps['scene']
-  /** Says better than the other fields who it is. */
+  /** Who it is. It takes the place of the name, avatar and frame among the other fields. */
   readonly presentation?: ChatAvatarPresentationModel
 }
 

@@ -15,7 +15,7 @@ function ProfileBirthDatePickerSheet({ route }: { readonly route: Route }) {
   const { initialDate } = route.args as BirthDatePickerArgs
   const [dates] = useState(() => new BirthDateRange(new Date()))
   const [selected, setSelected] = useState(() => dates.clamp(partsOf(initialDate)))
-  /** Where the wheels stand, also while they turn: what only passes by changes nothing on the others. */
+  /** Where the wheels stand, also while they turn. The other wheels change only when one has come to rest. */
   const turned = useRef(selected)
   const rest = () => {
     turned.current = dates.clamp(turned.current)

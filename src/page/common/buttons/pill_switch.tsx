@@ -3,7 +3,7 @@ import css from './pill_switch.module.css'
 
 interface PillSwitchProps {
   readonly value: boolean
-  /** Gets the other value. Without it the switch is off duty. */
+  /** Called with the opposite value. Without it the switch can't be used. */
   readonly onChanged?: (value: boolean) => void
   readonly width: number
   readonly height: number

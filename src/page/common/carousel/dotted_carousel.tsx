@@ -3,7 +3,7 @@ import { Carousel, type CarouselProps } from '../../../lib_base/widgets/carousel
 import css from './dotted_carousel.module.css'
 
 interface DottedCarouselProps extends Omit<CarouselProps, 'onSelect' | 'intervalMs'> {
-  /** Each dot's own has the slide's index behind it. */
+  /** Each dot is found by this and its slide's index. */
   readonly dotKey: string
 }
 

@@ -2,7 +2,7 @@ import css from './chat_connection_banner.module.css'
 
 interface ChatConnectionBannerProps {
   readonly message: string
-  /** It is being tried again. */
+  /** The connection is being tried again. */
   readonly isBusy?: boolean
   readonly onRetry?: () => void
   readonly retryKey?: string

@@ -65,7 +65,7 @@ const Decoration = ({
 function materialStyle({ src, ninePatch }: ChatBubbleDesign['material']): CSSProperties {
   if (!ninePatch) return { background: `url(${src}) center / contain no-repeat` }
   const { cuts, caps } = ninePatch
-  // In a bubble that is too small for both, two caps share the room, each way for itself.
+  // In a bubble that is too small for two opposite caps, they share its width or height.
   const width = (cap: number, opposite: number) => `min(${cap}px, ${(100 * cap) / (cap + opposite || 1)}%)`
   const slice = `${cuts.top} ${cuts.right} ${cuts.bottom} ${cuts.left} fill`
   const widths = [

@@ -6,7 +6,7 @@ interface CouponAmountProps {
   /** "-30" */
   readonly text: string
   readonly iconAsset?: string
-  /** Its block, which says how wide it may be and from where it shrinks. */
+  /** The class of the box around the amount: its width, and the point to which the amount shrinks. */
   readonly class?: string
 }
 

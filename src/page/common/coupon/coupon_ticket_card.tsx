@@ -10,7 +10,7 @@ export interface CouponTicketCardProps {
   /** What it is for, or why it can't be used. */
   readonly description: string
   readonly iconAsset: string
-  /** Chosen by hand. */
+  /** Gives the ticket a golden edge, as one that the user has chosen. */
   readonly highlighted?: boolean
   readonly selected?: boolean
   /** One that can't be used is pale, and takes no taps. */

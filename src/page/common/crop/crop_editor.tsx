@@ -8,7 +8,7 @@ interface CropEditorProps {
   readonly picture: Blob
   /** Width over height. */
   readonly aspectRatio: number
-  /** The picture is there. What it is given tells what lies in the frame, in the picture's pixels. */
+  /** Called once the picture is there. The function tells what lies in the frame, in the picture's pixels. */
   readonly onReady: (areaInFrame: () => PictureArea) => void
   readonly onFailed: () => void
 }

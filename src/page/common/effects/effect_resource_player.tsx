@@ -21,7 +21,7 @@ export interface EffectResourcePlayerProps {
   readonly autoPlay?: boolean
   readonly muted?: boolean
   readonly loop?: boolean
-  /** Something can be seen. A picture that is missing never tells. */
+  /** Called once something can be seen; never for a picture that is missing. */
   readonly onShown?: () => void
   readonly dataKey?: string
 }

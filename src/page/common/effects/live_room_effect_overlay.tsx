@@ -28,7 +28,7 @@ export function LiveRoomEffectOverlay(props: LiveRoomEffectOverlayProps) {
   const box = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     if (!gift || !box.current) return manager.stop()
-    // Under another page, or in a window that nobody sees, it waits with its beginning.
+    // Under another page, or in a window that nobody sees, the gift's effect waits to begin.
     return followSight(box.current, (isSeen) => {
       if (isSeen && manager.state?.itemId !== gift.id) manager.playItem(gift)
     })

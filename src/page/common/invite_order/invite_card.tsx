@@ -48,7 +48,7 @@ interface RequesterProps {
   readonly children?: ComponentChild
 }
 
-/** Who is looking. */
+/** The head of the card: who publishes the order. */
 export function InviteRequester(props: RequesterProps) {
   const { order, user, title, isTitleQuiet, keyOf, avatarKey = 'requester_avatar', children } = props
   const own = order.isMine ? user : undefined
@@ -85,11 +85,11 @@ interface BodyProps {
   readonly price: string
   readonly priceKey?: string
   readonly keyOf: KeyOf
-  /** A line each. */
+  /** The lines below the name and the price. */
   readonly children: ComponentChildren
 }
 
-/** What they are looking for, and for how much. */
+/** What the publisher is looking for, and for how much. */
 export const InviteBody = ({ cover, name, price, priceKey = 'price', keyOf, children }: BodyProps) => (
   <div class={css.body}>
     {cover}
@@ -110,7 +110,7 @@ interface FooterProps {
   readonly clockText?: (seconds: number) => string
 }
 
-/** How many have answered, and how long others still can. */
+/** How many companions have answered, and how long others still can. */
 export const InviteFooter = ({ bidCount, deadline, keyOf, clockText = inviteCountdownText }: FooterProps) => (
   <footer class={css.footer} data-key={keyOf('footer')}>
     <span data-key={keyOf('bid_count')}>{bidCount} 位陪玩师在抢单</span>
@@ -122,10 +122,10 @@ export const InviteFooter = ({ bidCount, deadline, keyOf, clockText = inviteCoun
 )
 
 interface ClockProps {
-  /** By the server's clock. */
+  /** The moment on the server's clock, in epoch milliseconds. */
   readonly deadline?: number
   readonly text: (seconds: number) => string
 }
 
-/** Of what is around it nothing is drawn again when a second has passed. */
+/** The time that is left. It is a component of its own, so that each second redraws nothing around it. */
 export const InviteClock = ({ deadline, text }: ClockProps) => <>{text(useSecondsLeft(deadline))}</>

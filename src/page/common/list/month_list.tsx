@@ -12,7 +12,7 @@ export interface MonthListProps<Item extends MonthRecord> {
   readonly groups: readonly { readonly monthKey: string; readonly records: readonly Item[] }[]
   readonly itemHeight: number
   readonly scroller: () => HTMLElement | null
-  /** A record is drawn once. */
+  /** A record is drawn once. What changes in it must be reactive. */
   readonly render: (record: Item) => ComponentChild
   /** Such as "gift_record": the titles are then found as "gift_record_month_2024-03". */
   readonly keyPrefix: string

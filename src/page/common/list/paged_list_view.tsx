@@ -17,7 +17,7 @@ export interface PagedListViewProps extends RefreshLook {
   readonly emptyMessage?: string
   /** Whether it can be pulled down. */
   readonly canRefresh?: boolean
-  /** What there is to say where that isn't the usual. */
+  /** What to show in place of an empty or failed list, where that isn't the usual. */
   readonly states?: PageStateOptions
   readonly dataKey: string
 }

@@ -25,7 +25,7 @@ interface LiveRoomEntryBannerViewProps {
 /** The banner of somebody who enters a voice room. */
 export function LiveRoomEntryBannerView(props: LiveRoomEntryBannerViewProps) {
   const { resource, title, playerOptions, preferredWidth = 312, maxWidth = '100% - 48px' } = props
-  // The words wait for what they are written on, but not for ever.
+  // The title waits for the banner that it is written on, but not for ever.
   const [isLegible, setLegible] = useState(!resource.isValid)
   useEffect(() => {
     const timer = setTimeout(() => setLegible(true), playerOptions.prepareTimeoutMs)

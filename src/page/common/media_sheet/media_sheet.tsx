@@ -40,7 +40,7 @@ function MediaSheet({ logic, route }: SheetProps) {
     const { scrollHeight = 0, scrollTop = 0, clientHeight = 0 } = scroller.current ?? {}
     if (scrollHeight - scrollTop - clientHeight < nearEndPx) void logic.media.loadMore()
   }
-  /** Drawn down a little, it comes back; all the way down, it stays. */
+  /** A sheet that was drawn down a little comes back up; one that was drawn all the way down stays there. */
   const settle = () => {
     const top = scroller.current?.scrollTop ?? 0
     if (top <= 1 || top >= heightAt(extents.opening) - 1) return

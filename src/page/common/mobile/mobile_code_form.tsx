@@ -45,7 +45,7 @@ interface MobileCodeFormProps {
   readonly sendKey: string
   readonly sendLabel: ComponentChild
   readonly canSend: boolean
-  /** It stands back, such as while no further code can be had. */
+  /** The button that sends the code is pale, such as while no further code can be had. */
   readonly isSendQuiet: boolean
   readonly onSend: () => unknown
   /** The button that binds the number. */

@@ -24,7 +24,7 @@ export const EditablePicture = ({ picture, placeholderStyle, label }: EditablePi
     />
   )
 
-/** The same picture to look at in full. */
+/** A form's picture as an item of the preview, which shows it in full. */
 export const previewOf = (
   { hasLocalFile, localPath, remoteUrl }: ProfileEditableImage,
   flight: Pick<CommonPreviewImageItem, 'heroTag' | 'heroBorderRadius'> = {},

@@ -72,7 +72,7 @@ interface PicturePickerProps
   readonly onAdd: () => void
 }
 
-/** The same for a form that they belong to. */
+/** The pictures of a form, with a button for more. */
 export const PicturePicker = ({ uploads, addKey, onAdd, ...keys }: PicturePickerProps) => (
   <UploadedPictures {...keys} urls={uploads.urls} onRemove={(index) => uploads.removeAt(index)}>
     {uploads.hasRoom && (

@@ -33,7 +33,7 @@ export interface DynamicPostCardProps {
   readonly bordered?: boolean
 }
 
-/** A post in full width. It only does what it is given to do. */
+/** A post in full width. It leads only where its properties say. */
 export function DynamicPostCard({ data, heroTagPrefix, ...props }: DynamicPostCardProps) {
   const { authorSnapshot: author, relatedSkillSnapshot: skill, media } = data
   return (

@@ -11,7 +11,7 @@ export interface GalleryParts {
   readonly count: number
   readonly initialIndex: number
   readonly pageSize: () => PictureSize
-  /** At rest; undefined while the current page has no picture. */
+  /** The picture's size at rest; undefined while the current page has none. */
   readonly pictureSize: () => PictureSize | undefined
   readonly draw: (stand: Stand, isResting: boolean) => void
   /** A neighbour comes into sight. */
@@ -165,12 +165,12 @@ export class GalleryMotion {
     return { ...this.#stand, x: along('x'), y: along('y') }
   }
 
-  /** A finger that came down has stopped the pages between two of them. */
+  /** A finger that came down has stopped the row between two pages. */
   get #isTurning(): boolean {
     return Math.abs(this.#stand.row - this.#rowOf(this.#index)) > 1
   }
 
-  /** Thrown away, or drawn far and not thrown back. */
+  /** The picture was thrown away, or drawn far and not thrown back. */
   #isPulledOff(): boolean {
     const { y } = this.#stand
     const speed = this.#speed.y * Math.sign(y)
@@ -194,7 +194,7 @@ export class GalleryMotion {
     this.#settle()
   }
 
-  /** Back to where everything may stay, a thrown picture a little further on. */
+  /** Lets everything come to rest where it may stay, a thrown picture a little further on. */
   #settle(): void {
     const { x, y, scale } = this.#stand
     const isThrown = this.#gesture === 'pan'

@@ -120,7 +120,7 @@ export class GalleryView {
     return { width: this.#page?.clientWidth ?? 0, height: this.#page?.clientHeight ?? 0 }
   }
 
-  /** Of the current picture. Until it is there, the thumbnail tells its shape. */
+  /** The size of the current picture at rest. Until the picture is there, the thumbnail tells its shape. */
   get #sizeAtRest(): PictureSize {
     const { currentIndex, images } = this.#logic
     const item = images[currentIndex]
@@ -134,7 +134,7 @@ export class GalleryView {
     return { x, y, width: width * scale, height: height * scale, radius: 0 }
   }
 
-  /** Undefined without a thumbnail in sight. */
+  /** Where the tapped thumbnail lies; undefined while it is out of sight. */
   #thumbnailPlace(): Place | undefined {
     const source = findHeroSource(this.#logic.heroTag)
     const page = this.#page?.getBoundingClientRect()

@@ -22,7 +22,7 @@ export const SearchField = ({ clearKey, boxKey, class: className = '', ...field 
         class={css.clear}
         aria-label="清空"
         data-key={clearKey}
-        // The keyboard stays.
+        // The field keeps the focus, and the phone's keyboard stays.
         onPointerDown={(event) => event.preventDefault()}
         onClick={() => {
           field.controller.text = ''

@@ -30,7 +30,7 @@ export class SectionScroll {
       (left) => {
         list.scrollTop = to + (from - to) * left
       },
-      // The last step is still to be told of.
+      // The list's last scroll event comes up to two frames later, and still belongs to the glide.
       () => requestAnimationFrame(() => requestAnimationFrame(() => (this.#isGliding = false))),
     )
   }

@@ -9,13 +9,13 @@ import { SectionScroll } from './section_scroll'
 import css from './skill_catalogue.module.css'
 
 interface SkillCatalogueProps {
-  /** What the keyword has found. */
+  /** The groups that the keyword has found. */
   readonly groups: readonly SkillGroupOption[]
   readonly keyword: TextController
   readonly placeholder: string
   /** Starts the keys of its views: "all_skills" gives "all_skills_search_input". */
   readonly dataKey: string
-  /** What of a group ends the keys of its views. */
+  /** Which property of a group ends the keys of its views. */
   readonly groupKey: 'id' | 'name'
   readonly tile: (skill: InterestCategoryOption) => ComponentChild
   /** Stands above it, and scrolls away first. */

@@ -5,7 +5,7 @@ import css from './person_list.module.css'
 interface PersonListProps<Person> {
   readonly people: readonly Person[]
   readonly scroller: () => HTMLElement | null
-  /** A person is drawn once. */
+  /** A person is drawn once. What changes in a row must be reactive. */
   readonly render: (person: Person) => ComponentChild
   /** Such as "visit_record": the list and its card are then found as "visit_record_list" and "…_card". */
   readonly keyPrefix: string

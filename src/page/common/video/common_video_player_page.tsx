@@ -58,7 +58,7 @@ const Surface = ({ logic, session }: SurfaceProps) => (
 function Cover({ logic }: { logic: VideoPlayerLogic }) {
   const source = logic.args.coverImage?.imageSource
   const state = logic.session?.state
-  // The ring and the error say more, in the same place.
+  // Without a cover an icon stands there, unless the loading ring or the error does.
   const inItsPlace = (path: string) => (state?.isLoading || state?.hasError ? null : <Icon path={path} />)
   if (!source) return inItsPlace('M4 7h10v10H4ZM14 11l6-3v8l-6-3')
   return (
