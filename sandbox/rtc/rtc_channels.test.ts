@@ -69,6 +69,22 @@ test('only a signed token for this channel and user, neither old nor taken back,
   expect(await (await join(newer)).closed).toBe(RtcClose.tokenRefused)
 })
 
+test('an engine that comes late doesn’t put out the one that has taken its place', async () => {
+  const issue = () => tokens().issue({ channelId: 'c', userId: 'ben', mayPublish: true })
+  const [early, late] = [issue(), issue()]
+  const join = async ({ uid, token }: ReturnType<typeof issue>, visit: string) => {
+    const member = await connect()
+    member.say({ type: 'join', token, channelId: 'c', uid, visit, presence })
+    return member
+  }
+  const present = await join(late, 'second')
+  await expect.poll(present.others).toEqual([])
+  expect(await (await join(early, 'first')).closed).toBe(RtcClose.tokenRefused)
+  expect(backEnd.sandbox.service(RtcChannels).uidsIn('c')).toEqual([late.uid])
+  present.close()
+  await present.closed
+})
+
 test('signals pass only where there is someone to hear, and nonsense ends nobody else', async () => {
   const [speaker, one, other] = [await enter('s', true), await enter('l1', false), await enter('l2', false)]
   // Whatever a listener claims to do, others take it for silent.

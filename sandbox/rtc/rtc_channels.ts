@@ -110,6 +110,8 @@ export class RtcChannels {
     const members = this.#channels.get(channelId) ?? new Map<number, Member>()
     this.#channels.set(channelId, members)
     const before = members.get(uid)
+    // An engine that was given up may have been slow to arrive, and mustn't put out the one that has taken its place.
+    if (before && before.visit !== visit && claims.serial < before.claims.serial) return undefined
     if (before) close(before, before.visit === visit ? RtcClose.replaced : RtcClose.removed)
     const member: Member = {
       visit,
