@@ -19,7 +19,9 @@ class RoomService {
 
   enter(limitMs?: number): RoomVisit<void> {
     const isBackElsewhere = () => this.isBackElsewhere
-    return this.gate.enter('r', { join: this.#join, leave: this.#leave, limitMs, isBackElsewhere })
+    const onJoinedAgain = () => this.calls.push('joined again')
+    const operations = { join: this.#join, leave: this.#leave, limitMs, isBackElsewhere, onJoinedAgain }
+    return this.gate.enter('r', operations)
   }
 
   readonly #join = async () => {
@@ -115,7 +117,7 @@ test('who is put out by a very late leave comes in again', async () => {
   await service.clock.pass(5_000)
   expect(service.isInside).toBe(false)
   await service.clock.pass(15_000)
-  expect([service.isInside, service.calls]).toEqual([true, ['join', 'leave', 'join', 'join']])
+  expect([service.isInside, service.calls]).toEqual([true, ['join', 'leave', 'join', 'join', 'joined again']])
 })
 
 test('a join that succeeds too late is undone, unless somebody else wants to be in', async () => {

@@ -14,6 +14,8 @@ export interface RoomOperations<T> {
   readonly leave: () => Promise<void>
   /** A join that takes longer has failed, and is undone when it succeeds after all. */
   readonly limitMs?: number
+  /** A late leave may have put the user out meanwhile: what came with being inside, such as the sound, has ended then. */
+  readonly onJoinedAgain?: () => void
   /** The user may have come back in another window, which a late leave mustn't put out. */
   readonly isBackElsewhere?: () => boolean
 }
@@ -60,7 +62,7 @@ class Door {
     private readonly onDeserted: () => void,
   ) {}
 
-  enter<T>({ join, limitMs, ...out }: RoomOperations<T>): RoomVisit<T> {
+  enter<T>({ join, limitMs, onJoinedAgain, ...out }: RoomOperations<T>): RoomVisit<T> {
     const visit = {}
     this.#visits.add(visit)
     const enter = async () => {
@@ -70,9 +72,12 @@ class Door {
       const joined = this.#join(join, out)
       if (isLate) {
         // That late leave may take the user out of the room after this join.
-        void Promise.allSettled([leaving, joined]).then(() => {
-          if (this.#visits.has(visit)) this.#join(join, out).catch(() => {})
-        })
+        void Promise.allSettled([leaving, joined])
+          .then(async () => {
+            if (this.#visits.has(visit)) await this.#join(join, out)
+            if (this.#visits.has(visit)) onJoinedAgain?.()
+          })
+          .catch(() => {})
       }
       return limitMs === undefined ? joined : withTimeLimit(joined, limitMs, this.clock)
     }

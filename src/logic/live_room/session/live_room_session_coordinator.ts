@@ -120,15 +120,18 @@ export class LiveRoomSessionCoordinator implements LiveRoomSession {
     const { api, gates, lastEntry } = this.#services
     const { roomId, preferredType } = room.summary
     const isSeeded = this.#initialSnapshot?.roomId === roomId
-    const seed = isSeeded ? this.#initialSnapshot : undefined
+    let seed = isSeeded ? this.#initialSnapshot : undefined
     if (isSeeded) this.#initialSnapshot = undefined
     const visit = gates.rooms.enter(roomId, {
       join: async () => {
         lastEntry?.note(roomId)
-        if (seed) return seed
+        const known = seed
+        seed = undefined
+        if (known) return known
         return api ? api.joinRoom(roomId, preferredType) : LiveRoomSessionSnapshot.fromLocalRoom(room)
       },
       leave: async () => api?.leaveRoom(roomId),
+      onJoinedAgain: () => void this.audio.retryRtcRecovery(),
       isBackElsewhere: () => lastEntry?.isElsewhere(roomId) === true,
     })
     // The last visit ends only now, so that who enters the same room again isn't out for a moment.
