@@ -44,8 +44,10 @@ export function oldChromium(version) {
   execFileSync('npm', ['pack', `@sparticuz/chromium@${version}.0.0`, '--silent', '--pack-destination', fresh])
   const archive = join(fresh, readdirSync(fresh)[0])
   execFileSync('tar', ['xzf', archive, '-C', fresh])
-  const packed = readFileSync(join(fresh, 'package/bin/chromium.br'))
-  writeFileSync(join(fresh, 'chromium'), brotliDecompressSync(packed), { mode: 0o755 })
+  const unpacked = (name) => brotliDecompressSync(readFileSync(join(fresh, 'package/bin', name)))
+  writeFileSync(join(fresh, 'chromium'), unpacked('chromium.br'), { mode: 0o755 })
+  // What it draws with in place of a graphics processor. Without it some starts never show a frame.
+  execFileSync('tar', ['x', '-C', fresh], { input: unpacked('swiftshader.tar.br') })
   for (const name of [archive, join(fresh, 'package')]) rmSync(name, { recursive: true })
   moveFolder(fresh, folder)
   return program
