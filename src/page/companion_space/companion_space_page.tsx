@@ -33,7 +33,7 @@ interface CompanionSpacePageProps {
 /** A person's photos, profile and posts, and what can be ordered from them. */
 function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
   const args = useMemo(() => argsOf(route), [route])
-  // An earlier page of the same person may have left it at something else.
+  // The controller is shared by all pages of a person: an earlier one may have left it at another tab.
   useState(() => logic.show(args))
   const back = () => route.back()
   return (
@@ -77,7 +77,7 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
   )
 }
 
-/** The shape of what is on its way. */
+/** Grey shapes where the space will stand, and the way back. */
 const Loading = ({ onBack }: { readonly onBack: () => void }) => (
   <div class={css.loading} data-key="companion_space_loading">
     <div class={css.loadingHero}>

@@ -35,7 +35,7 @@ interface ConversationListBannerCardProps {
   readonly index: number
 }
 
-/** One that leads nowhere in this version of the app is only a picture. */
+/** A banner that leads nowhere in this version of the app is only a picture. */
 function ConversationListBannerCard({ banner, index }: ConversationListBannerCardProps) {
   const { imageUrl, injectAppTokenCookie, linkUrl } = banner
   const title = banner.title.trim()

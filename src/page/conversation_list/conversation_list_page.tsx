@@ -54,7 +54,7 @@ export const conversationListPage = definePage({
   ),
 })
 
-/** It unfolds when the connection is gone for longer than a moment, and keeps its words while it folds up. */
+/** The banner unfolds when the connection is gone for longer, and keeps its words while it folds up. */
 function Connection({ list }: Pick<ConversationListProps, 'list'>) {
   const { connectionHint } = list
   const last = useRef('')

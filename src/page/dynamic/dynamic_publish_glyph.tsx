@@ -3,7 +3,7 @@ interface DynamicPublishGlyphProps {
   readonly dataKey?: string
 }
 
-/** The paper plane of whatever brings a post out. */
+/** The paper plane on buttons that publish something. */
 export const DynamicPublishGlyph = ({ size = 10, dataKey }: DynamicPublishGlyphProps) => (
   <svg
     data-key={dataKey}

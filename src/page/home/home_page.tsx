@@ -54,7 +54,7 @@ interface TabProps {
 function Tab({ home, route, tab, index }: TabProps) {
   const isCurrent = home.tabIndex === index
   const [isShown] = useState(() => computed(() => home.tabIndex === index && route.isVisible))
-  // The same element at every drawing, so that switching tabs draws none of them again.
+  // The same element at every drawing: switching tabs draws none of them again.
   const content = useRef<ComponentChild>(null)
   if (isCurrent) content.current ??= <tab.view home={home} isShown={isShown} />
   return (

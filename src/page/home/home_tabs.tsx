@@ -11,7 +11,7 @@ export interface HomeTabProps {
 }
 
 export interface HomeTabItem {
-  /** Stands in the icon too, so it isn't drawn. */
+  /** Isn't drawn, as the icon's picture holds the same word. */
   readonly label: string
   readonly selectedIcon: string
   readonly unselectedIcon: string
@@ -30,7 +30,7 @@ const icons = (selected: string, unselected: string) => ({
   unselectedIcon: iconOf(unselected),
 })
 
-/** Its page is loaded at the first visit. */
+/** A tab whose page is loaded at the first visit. */
 const embedded =
   (name: '/home/orders' | '/invite-order/hall-tab' | '/home/rooms' | '/home/mine' | '/chat/conversations') =>
   ({ isShown }: HomeTabProps) => <EmbeddedPage name={name} args={undefined} isShown={isShown} />
@@ -44,7 +44,7 @@ const HomeOrderTab = (props: HomeTabProps) =>
 export const orderTab = 1
 export const chatTab = 3
 
-/** Two pairs of icons carry each other's names. */
+/** The icon files of the first and the last tab are named the wrong way round. */
 export const homeTabs: readonly HomeTabItem[] = [
   { label: '首页', ...icons('home-unselected', 'home-selected'), view: HomeFeedView },
   {

@@ -45,11 +45,11 @@ const tellOfTheTime = (
     showCloseButton: false,
   })
 
-/** The first second is shown whole, too. */
+/** Almost a second more, so that the first second is shown whole, too. */
 const deadlineIn = (seconds: number): number =>
   (readCachedServerNowUtc() ?? Date.now()) + seconds * 1000 + 999
 
-/** Shows what the companions see, too. */
+/** Runs to the same moment as the clock that the companions see. */
 function Countdown({ deadline }: { readonly deadline: number }) {
   const [minutes, rest] = formatInviteCountdownClock(useSecondsLeft(deadline)).split(':')
   return (

@@ -17,7 +17,7 @@ export function MarqueeText({ text, dataKey }: MarqueeTextProps) {
   const room = useRef<HTMLSpanElement>(null)
   const words = useRef<HTMLSpanElement>(null)
   const track = useRef<HTMLSpanElement>(null)
-  /** How wide the words are, when that is too much. */
+  /** How wide the words are when they don't fit; 0 when they do. */
   const [excess, setExcess] = useState(0)
   useLayoutEffect(() => {
     const [frame, line] = [room.current, words.current]
@@ -33,7 +33,7 @@ export function MarqueeText({ text, dataKey }: MarqueeTextProps) {
   }, [text])
   useLayoutEffect(() => {
     if (excess === 0) return
-    // There the second copy stands where the first began.
+    // After this way the second copy stands where the first one began.
     const way = excess + gap
     const travelMs = Math.min(12_000, Math.max(2200, (way / pointsPerSecond) * 1000))
     const end = { transform: `translateX(${-way}px)` }

@@ -6,7 +6,7 @@ import css from './publisher_avatar.module.css'
 interface PublisherAvatarProps {
   readonly url: string
   readonly size: number
-  /** Where there is no picture; a person when left out. */
+  /** Stands in a missing picture's place; a person when left out. */
   readonly icon?: ComponentChild
   readonly dataKey?: string
 }

@@ -14,7 +14,7 @@ const minimizePath = 'M9.5 4v5.5H4M14.5 4v5.5H20M9.5 20v-5.5H4M14.5 20v-5.5H20'
 export function LiveRoomSwitchPanel({ page, room }: VisitProps) {
   const { pager } = room
   const isOpen = pager.isSwitchPanelOpen
-  // The room itself changes with each of its lines.
+  // Read by `useComputed`, as the room itself changes with each line that somebody writes.
   const { recentRooms, recommendedRooms } = useComputed(() => room.currentRoom.switchPanelData).value
   const currentRoomId = useComputed(() => room.currentRoomId).value
   const recent = recentRooms.slice(0, 4)

@@ -19,7 +19,7 @@ interface Props {
 
 function OrderCouponSheet({ logic, quote: { couponPreview } }: Props) {
   const { availableCoupons, unavailableCoupons } = couponPreview
-  // One that can't be used any more is as good as none.
+  // A chosen coupon that can't be used any more counts as none.
   const [before] = useState(() => availableCoupons.find(({ id }) => id === logic.selectedCouponId)?.id)
   const [chosen, choose] = useState(before)
   return (

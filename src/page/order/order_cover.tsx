@@ -5,7 +5,7 @@ import css from './order_cover.module.css'
 interface OrderCoverProps {
   readonly avatarUrl: string
   readonly skillIconUrl: string
-  /** The box, whom it is about, and what they play, in its ring. */
+  /** The parts are the box, the other one's picture, and the skill's icon in its ring. */
   readonly keyOf: (part: 'cover_group' | 'cover' | 'skill_badge' | 'skill_icon') => string
 }
 

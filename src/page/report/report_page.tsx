@@ -17,7 +17,7 @@ const labels: Readonly<Record<ReportReason, string>> = {
 }
 const reasons = Object.keys(ReportReason) as ReportReason[]
 
-/** It can't be sent. */
+/** For a page that was opened without arguments. A report about nothing can't be sent. */
 const aboutNothing: ReportRouteArgs = { targetType: 'dynamicPost', targetId: '', scene: 'dynamicDetail' }
 
 export const reportPage = definePage({

@@ -51,7 +51,7 @@ const SubmitButton = ({ logic }: SearchProps) => (
   </button>
 )
 
-/** What leaves keeps what it showed. */
+/** Each panel is drawn with its own results, so that it keeps them while it fades away. */
 function Body({ logic }: SearchProps) {
   const { panel, results, history } = logic
   return (

@@ -16,7 +16,7 @@ interface RecommendationsProps {
 export const SearchRecommendationPanel = ({ logic }: RecommendationsProps) => (
   <Recommendations logic={logic} users={logic.recommendedUsers} dataKey="search_recommendation_panel">
     {logic.recommendedUsers.length === 0 && (
-      // They may be on their way.
+      // This shows late, as recommendations may be on their way.
       <div class={`${css.empty} ${css.late}`} data-key="search_recommendation_empty">
         <StateEmptyWidget message="暂无推荐内容" />
       </div>
@@ -29,7 +29,7 @@ interface NothingFoundProps extends RecommendationsProps {
   readonly dataKey: string
 }
 
-/** Where nobody is found either, there are companions to look at. */
+/** Says that nothing was found. When no people were found either, it recommends companions. */
 export const NothingFound = ({ logic, results, dataKey }: NothingFoundProps) => (
   <Recommendations
     logic={logic}
@@ -45,7 +45,7 @@ export const NothingFound = ({ logic, results, dataKey }: NothingFoundProps) => 
 interface SectionProps extends RecommendationsProps {
   readonly users: readonly SearchRecommendedUser[]
   readonly dataKey: string
-  /** Stands above them. */
+  /** Stands above the companions. */
   readonly children: ComponentChild
 }
 

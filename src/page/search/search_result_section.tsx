@@ -63,7 +63,7 @@ const Users = ({ logic, results }: ResultsProps) => (
     canRefresh={false}
     states={{
       emptyWidget: <NothingFound logic={logic} results={results} dataKey="search_user_empty" />,
-      // For what the field says by now.
+      // After an error it searches for what the field says by now.
       errorOnPressed: () => logic.submitSearch(),
     }}
     dataKey="search_user_refresh"

@@ -43,7 +43,7 @@ export const blacklistPage = definePage({
   ),
 })
 
-/** It can be pulled down also when nobody is on it. */
+/** The list can be pulled down also when it is empty. */
 function Users({ logic }: BlacklistProps) {
   const { items, refresh, refreshController } = logic.users
   const scroller = useRef<HTMLElement | null>(null)

@@ -47,7 +47,7 @@ export const settingsPage = definePage({
 
 interface EntryProps {
   readonly name: string
-  /** The name when left out. */
+  /** The icon's name, when it isn't the entry's. */
   readonly icon?: string
   readonly title: string
   readonly page: PageName & `/settings/${string}`

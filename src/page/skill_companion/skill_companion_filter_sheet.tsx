@@ -8,7 +8,7 @@ import type { SkillCompanionListFilter } from '../../model/skill_companion/skill
 import { closePath, LineIcon } from '../common/icons/line_icon'
 import css from './skill_companion_filter_sheet.module.css'
 
-/** Asks in which order whom to show. Nothing is loaded before the choice is confirmed. */
+/** Lets the user choose the order and the gender of companions. The list loads once they have confirmed. */
 export async function showSkillCompanionFilterSheet(logic: SkillCompanionListLogic): Promise<void> {
   const filter = await XDialog.showBottomSheet<SkillCompanionListFilter>({
     builder: (route) => <FilterSheet current={logic.filter} onClose={(chosen) => route.close(chosen)} />,
@@ -30,7 +30,7 @@ const genders = [
 
 interface FilterSheetProps {
   readonly current: SkillCompanionListFilter
-  /** Without a filter it was only looked at. */
+  /** Called without a filter when the user leaves the sheet. */
   readonly onClose: (chosen?: SkillCompanionListFilter) => void
 }
 

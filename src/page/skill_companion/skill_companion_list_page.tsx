@@ -37,7 +37,7 @@ interface SkillCompanionListPageProps {
 function SkillCompanionListPage({ logic }: SkillCompanionListPageProps) {
   const { list, voiceRooms } = logic
   const scroller = useRef<HTMLElement | null>(null)
-  // What stands in the place of companions can be neither pulled nor continued.
+  // While there are no companions, but a ring or an error, the list can neither be pulled nor continued.
   const isIdle = list.state === 'idle'
   return (
     <main class={css.page}>

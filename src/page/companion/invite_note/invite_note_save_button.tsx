@@ -7,7 +7,7 @@ interface InviteNoteSaveButtonProps {
   readonly onTap: () => void
 }
 
-/** Makes room for what it is doing. */
+/** The button gets wider while it says that it is saving. */
 export const InviteNoteSaveButton = ({ isSaving, onTap }: InviteNoteSaveButtonProps) => (
   <button
     type="button"

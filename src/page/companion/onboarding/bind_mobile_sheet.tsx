@@ -22,7 +22,7 @@ export const showCompanionOnboardingBindMobileSheet = (page: Route, mobile: Onbo
 
 function BindMobileSheet({ mobile }: Props) {
   const route = useRoute()
-  // A number that is bound now shows on the page below.
+  // The title stays as the sheet was opened, also when a number has been bound meanwhile.
   const [boundMobile] = useState(mobile.boundMobile)
   const secondsLeft = mobile.bindCodeCountdownSeconds
   const confirm = async () => {

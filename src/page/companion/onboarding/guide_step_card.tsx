@@ -13,7 +13,7 @@ interface GuideStepCardProps {
   readonly step: number
   readonly title: string
   readonly description: string
-  /** Of the step, in the keys of its card and its button. */
+  /** The step's name in the keys of its card and its button. */
   readonly name?: string
   /** What the step offers now, if anything. */
   readonly action?: StepAction | false

@@ -50,7 +50,7 @@ const StepsView = ({ logic, route, state }: StepsViewProps) => (
           enabled: !state.hasCompletedQuizStep,
           isBusy: logic.quiz.isPreparingQuiz,
           run: async () => {
-            // A call may have come meanwhile.
+            // A call may have covered the page meanwhile.
             if ((await logic.quiz.beginQuiz()) && route.isOnTop) void openPage('/companion/onboarding/quiz')
           },
         }}

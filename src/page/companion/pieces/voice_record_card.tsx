@@ -6,9 +6,9 @@ import css from './voice_record_card.module.css'
 
 interface VoiceRecordCardProps {
   readonly draft: ProfileVoiceDraft | undefined
-  /** While there is none. */
+  /** What stands there while there is no recording. */
   readonly hint?: string
-  /** Stands for the clip. */
+  /** The sign of a recording that is there. */
   readonly sign?: ComponentChild
   readonly dataKey: string
   readonly onTap: () => void

@@ -87,6 +87,6 @@ function BonusPickerSheet({ options, rule }: BonusPickerProps) {
   )
 }
 
-/** The wanted count when it can be had, else the first. */
+/** The wanted count when it is on offer, else the first one. */
 const oneOf = (counts: readonly number[], wanted: number | undefined): number | undefined =>
   counts.find((count) => count === wanted) ?? counts[0]

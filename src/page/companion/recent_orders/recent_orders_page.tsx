@@ -21,7 +21,7 @@ const sample = (id: string, summary: string): CompanionRecentOrderViewData => ({
   avatarAsset: 'assets/order/center/default_companion_avatar.webp',
 })
 
-/** They show what the page will be for, until there is a service behind it. */
+/** These rows show what the page will be for, until there is a service behind it. */
 const samples = [
   sample('recent_order_1', '22天前下单  三角洲行动（端游）'),
   sample('recent_order_2', '7天前下单  语音交流'),

@@ -5,7 +5,7 @@ import css from './space_pieces.module.css'
 /** What the parts of a space have in common. */
 
 interface SpaceAssetProps {
-  /** Of assets/companion/space. */
+  /** A file in assets/companion/space. */
   readonly name: string
   readonly width: number
   readonly height?: number
@@ -41,7 +41,7 @@ export const CompanionSpaceIconTitle = ({ children }: { readonly children: Compo
 
 interface CompanionSpaceVoicePillProps {
   readonly text: string
-  /** Its wave moves. */
+  /** The wave beside the text moves. */
   readonly isPlaying: boolean
   readonly onTap: () => void
 }

@@ -17,7 +17,7 @@ interface CompanionSpaceDynamicsSectionProps {
   readonly scroller: () => HTMLElement | null
   /** Another tab is what scrolls now. */
   readonly isAside: () => boolean
-  /** From where on the way back stands above the posts. */
+  /** The place in the scroll from which the tab row, with the way back, stays above the posts. */
   readonly pinnedFrom: () => number
   /** A post that the page was opened for; '' for none. */
   readonly initialPostId: string
@@ -32,7 +32,7 @@ export function CompanionSpaceDynamicsSection({
 }: CompanionSpaceDynamicsSectionProps) {
   const { list } = logic.posts
   const placeOf = useRef<(id: string) => number | undefined>(() => undefined)
-  // Among the first posts or not at all: nobody who reads on is to be moved.
+  // The list glides only to a post among the first ones: later nobody who reads is to be moved.
   const isFound = useRef<boolean>(undefined)
   if (list.hasAnswer) isFound.current ??= list.items.some(({ id }) => id === initialPostId)
   const isThere = isFound.current === true
@@ -41,10 +41,11 @@ export function CompanionSpaceDynamicsSection({
     if (!element) return
     const from = element.scrollTop
     return glide(element, 400, (left) => {
-      // Cards on the way may turn out higher than they were thought to be.
+      // The post's place is read anew at each step, as cards on the way may be higher than estimated.
       const above = 0.08 * element.clientHeight
       const place = Math.max((placeOf.current(postId) ?? from) - above, props.pinnedFrom())
-      // It arrives early and holds its place: the last cards are measured then, which moves the list once more.
+      // The glide arrives early and stays there for a moment: the last cards are measured then, which moves
+      // the post once more.
       element.scrollTop = place + (from - place) * Math.max(0, (left - 0.04) / 0.96)
     })
   }

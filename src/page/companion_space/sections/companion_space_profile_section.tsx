@@ -72,7 +72,7 @@ const InfoRow = ({ label, value, children }: InfoRowProps) => (
   </div>
 )
 
-/** The title counts those that don't fit too. */
+/** Shows the first gifts. The number in the title counts all of them. */
 const GiftWall = ({ gifts }: { readonly gifts: readonly CompanionSpaceGiftStat[] }) => (
   <ul class={css.gifts}>
     {gifts.slice(0, 9).map(({ giftName, iconUrl, count }) => (

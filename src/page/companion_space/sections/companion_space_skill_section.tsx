@@ -26,7 +26,7 @@ export function CompanionSpaceSkillSection({ logic, space, skill }: CompanionSpa
   const { skills } = logic
   if (space.serviceItems.length === 0) return <NoServices logic={logic} />
   const services = space.serviceItems.filter(({ companionSkillId }) => companionSkillId === skill.id)
-  // The same that would be ordered; of a closed skill the first.
+  // The service that would be ordered; of a closed skill the first one.
   const service = skills.serviceItemFor(skill.id) ?? services[0]
   return (
     <div

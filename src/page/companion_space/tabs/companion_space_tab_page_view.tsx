@@ -60,7 +60,7 @@ export function CompanionSpaceTabPageView({
       onMove: () => {
         shown.value = pages.nearest
         whole.draw()
-        // Their page comes into sight, and shouldn't be empty.
+        // The posts come into sight beside the current page, and shouldn't be empty.
         if (Math.abs(pages.place - postsIndex) < 1) void logic.posts.list.loadIfNeeded()
       },
       onTurn: (turned) => selectPage(logic, turned),

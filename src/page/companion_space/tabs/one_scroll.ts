@@ -3,7 +3,7 @@ import type { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 
 interface OneScrollParts {
   readonly scroller: HTMLElement
-  /** Sticks to the top. */
+  /** The row of tabs, which sticks to the top. */
   readonly tabRow: HTMLElement
   /** Shows as much of the box as the current page is high. */
   readonly frame: HTMLElement
@@ -26,7 +26,7 @@ export class OneScroll {
   readonly #places = new Map<number, number>()
   #parts: OneScrollParts | undefined
   #sizes: ResizeObserver | undefined
-  /** From where on the tab row is pinned. */
+  /** The place in the scroll from which the tab row is pinned. */
   #pinAt = Number.POSITIVE_INFINITY
   #current = 0
 
@@ -45,7 +45,7 @@ export class OneScroll {
     }
   }
 
-  /** After each drawing, for pages may have come. */
+  /** To call after each drawing, as pages may have come. */
   watchPages(): void {
     for (const page of this.#parts?.box.children ?? []) this.#sizes?.observe(page)
   }
@@ -55,7 +55,7 @@ export class OneScroll {
     return Number.isFinite(this.#pinAt) ? Math.ceil(this.#pinAt) : 0
   }
 
-  /** What scrolls now is another page. */
+  /** Another page is what scrolls now. */
   isAside(index: number): boolean {
     return this.isPinned.peek() && index !== this.#current
   }
@@ -83,7 +83,7 @@ export class OneScroll {
     const ends = shifts.map((shift, index) => shift + (box.children[index] as HTMLElement).offsetHeight)
     const place = Math.max(0, Math.min(pages.place, ends.length - 1))
     const [left = 0, right = 0] = [ends[Math.floor(place)], ends[Math.ceil(place)]]
-    // Never so low that the scroll would have to give way.
+    // The frame is never so low that the browser would have to scroll back.
     const least = scrollTop + scroller.clientHeight - frame.offsetTop
     frame.style.height = `${Math.max(left + (right - left) * (place % 1), least)}px`
     box.style.height = `${Math.max(...ends, least)}px`

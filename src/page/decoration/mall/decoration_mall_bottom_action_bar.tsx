@@ -96,7 +96,7 @@ function Summary({ product, action, said }: SummaryProps) {
         {action === 'buy' && (
           <span class={css.price} data-key="decoration_bottom_price">
             <LoadAssetImage url="assets/wallet/diamond_icon.png" width={14} height={14} />
-            {/* One that has run out tells no price of its own. */}
+            {/* The product's own text tells no price once it has run out. */}
             {product.defaultPurchaseOption?.priceText}
           </span>
         )}

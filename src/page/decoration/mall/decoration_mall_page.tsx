@@ -84,7 +84,7 @@ async function act(logic: DecorationMallLogic, product: DecorationMallProduct): 
   if (option) await logic.buyProduct(product, option)
 }
 
-/** The tabs and a page for each. Other tabs, as the back end may send them, are other shelves. */
+/** The tabs and a page for each. When the back end sends other tabs, this view is made anew. */
 function Shelves({ logic }: DecorationMallPageProps) {
   const { selectedTabIndex, tabs } = logic
   const [{ pages, place }] = useState(() => {
@@ -93,7 +93,7 @@ function Shelves({ logic }: DecorationMallPageProps) {
       onMove: (at) => {
         place.value = at
       },
-      // However the pages came to rest, the button below is about the one that shows.
+      // However the pages came to rest, the button below is about the tab that shows.
       onRest: (index) => {
         const type = tabs[index]?.type
         if (type && type !== logic.selectedType) void logic.selectTab(type)

@@ -2,7 +2,7 @@ import { DecoratedAvatar } from '../../common/avatar/decorated_avatar'
 import type { StageProps } from './decoration_mall_preview_section'
 import css from './stages.module.css'
 
-/** The avatar is as large with a frame as without. */
+/** In points. The avatar is as large with a frame as without. */
 const [side, frame, avatar] = [126, 109, 83]
 
 export function AvatarFrameStage({ preview, product }: StageProps) {

@@ -30,7 +30,7 @@ function MountPreviewStage({ mount }: { readonly mount: DecorationMallProduct })
   useLayoutEffect(() => {
     if (isReady) return
     let isShown = true
-    // Whether it could be fetched or not: the player tries by itself.
+    // The player starts even when the video couldn't be fetched: it tries by itself.
     void fetchOnce(mount).then(() => isShown && setReady(true))
     return () => {
       isShown = false

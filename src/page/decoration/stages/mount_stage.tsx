@@ -3,7 +3,7 @@ import { ProductIcon } from '../mall/product_icon'
 import type { StageProps } from './decoration_mall_preview_section'
 import css from './stages.module.css'
 
-/** Stands still: it plays in its own preview. */
+/** A still picture of the mount, which plays in a preview of its own. */
 export function MountStage({ preview, product }: StageProps) {
   const { stagePreviewAssetUrl, statusText } = preview.scenePayload
   const posterUrl = product?.previewPosterUrl || stagePreviewAssetUrl

@@ -16,7 +16,7 @@ export function CommentsPanel({ comments, scroller, onReply }: CommentsPanelProp
   const { list, written } = comments
   const title = useRef<HTMLHeadingElement>(null)
   const rows = useMemo(() => rowsOf(list.items), [list.items])
-  // It stands on top, which may be out of sight.
+  // The user's new comment stands on top, which may be out of sight.
   useEffect(() => {
     if (written) title.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
   }, [written])

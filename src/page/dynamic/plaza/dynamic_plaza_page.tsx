@@ -12,9 +12,9 @@ import { DynamicPublishGlyph } from '../dynamic_publish_glyph'
 import { DynamicPlazaCard, estimatePlazaCardHeight } from './dynamic_plaza_card'
 import css from './dynamic_plaza_page.module.css'
 
-/** From here on the way back to the top is long. */
+/** From here on a button offers the long way back to the top. */
 const farPx = 420
-/** So the next page is usually there before its end is seen. */
+/** How far ahead the next page is loaded: it is usually there before the end is seen. */
 const loadAhead = 800
 
 export const dynamicPlazaPage = definePage({

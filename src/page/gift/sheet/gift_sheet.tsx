@@ -72,7 +72,7 @@ function Body({ logic }: { readonly logic: GiftSheetLogic }) {
 function Grid({ logic }: { readonly logic: GiftSheetLogic }) {
   const { gifts, risk, selected } = logic
   const grid = useRef<HTMLDivElement>(null)
-  // What is said of a dear gift takes room from below, where its price may stand.
+  // A warning about a dear gift takes room from below, where the selected gift's price may stand.
   useLayoutEffect(() => {
     grid.current
       ?.querySelector('[aria-checked=true]')

@@ -4,14 +4,14 @@ import css from './gift_state_view.module.css'
 
 interface GiftStateViewProps {
   readonly text: string
-  /** There is nothing to wait for. */
+  /** There are no gifts, so nothing is waited for. */
   readonly isEmpty?: boolean
-  /** After a failure. */
+  /** Offered after a failure. */
   readonly onRetry?: () => unknown
   readonly dataKey: string
 }
 
-/** Stands where the gifts would. */
+/** Stands where the gifts would: they are loading, missing or couldn't be loaded. */
 export const GiftStateView = ({ text, isEmpty, onRetry, dataKey }: GiftStateViewProps) => (
   <div class={css.state} data-key={dataKey} role="status">
     <span class={css.sign}>

@@ -12,7 +12,7 @@ import css from './home_feed_view.module.css'
 import { HomeHotRecommendHeader } from './home_hot_recommend_header'
 import { estimateCardHeight, HomeRecommendCard } from './home_recommend_card'
 
-/** So the next page is usually there before its end is seen. */
+/** How far ahead the next page is loaded: it is usually there before the end is seen. */
 const loadAhead = 800
 
 /** The first tab: the header, and below it recommendations without end. */
@@ -20,7 +20,7 @@ export function HomeFeedView({ home, isShown }: HomeTabProps) {
   const { feed } = home
   const list = useRef<HTMLElement | null>(null)
   const [motion] = useState(() => new FeedMotion(isShown))
-  // A bad line may have kept them away.
+  // A bad line may have kept the skills away.
   useSignalEffect(() => {
     if (isShown.value) untracked(() => void home.top.loadCategories())
   })

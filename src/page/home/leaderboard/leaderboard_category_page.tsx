@@ -22,7 +22,7 @@ const periods: readonly LeaderboardPeriod[] = ['daily', 'weekly']
 
 export function LeaderboardCategoryPage(props: LeaderboardCategoryPageProps) {
   const { logic, category, index, isCurrent } = props
-  // Only what is in front is found by its plain name.
+  // Only the board in front is found by plain names.
   const keyOf = (name: string) => `leaderboard_${name}${isCurrent ? '' : `_page_${index}`}`
   const { args, selectedPeriod, switchPeriod } = logic
   const { type, ruleDialog } = category

@@ -6,7 +6,7 @@ interface ProfileMenuCardProps {
   readonly isCompanion: boolean
 }
 
-/** What a companion's pictures are called where that isn't the icon's name. */
+/** The companion's pictures whose names differ from those of the icons. */
 const companionPictures: Readonly<Record<string, string | undefined>> = {
   recentOrder: 'order',
   companionVerify: 'real_name',

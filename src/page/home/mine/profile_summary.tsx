@@ -12,7 +12,7 @@ interface ProfileSummaryProps {
   readonly isCompanion: boolean
 }
 
-/** The user as others know them. Who has no name or picture yet is nobody in particular, and has no page. */
+/** The user as others know them. Who has no name or picture yet stays anonymous, and has no page. */
 export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
   const { user } = logic
   const isKnown = isPresentable(user)

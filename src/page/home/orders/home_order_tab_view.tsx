@@ -62,7 +62,7 @@ function Section({ logic, section }: SectionProps) {
   const list: PagedList<InviteOrderSummaryResp> = logic.sections[section]
   const Card = section === 'ongoing' ? OngoingInviteOrderCard : CompletedInviteOrderCard
   const reload = () => void list.load()
-  // Nothing moves where nobody has looked yet.
+  // Nothing is drawn, and no ring turns, before the user first looks at the finished orders.
   if (section === 'completed' && !logic.wantsCompleted) return <section class={css.pane} />
   return (
     <section

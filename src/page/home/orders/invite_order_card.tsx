@@ -87,7 +87,7 @@ export function OngoingInviteOrderCard({ order, user, onTap }: InviteOrderCardPr
   )
 }
 
-/** What was found. */
+/** A finished order: what the user was looking for, and what became of it. */
 export function CompletedInviteOrderCard({ order, user, onTap }: InviteOrderCardProps) {
   const keyOf = keysOf(order)
   const avatar = order.requesterAvatarUrl || user.avatar

@@ -63,7 +63,7 @@ const signs = {
 }
 
 interface Notice {
-  /** Unless it is that of the order's status. */
+  /** Left out for the colour of the order's status. */
   readonly color?: string
   readonly sign: string
   readonly title: string
@@ -116,7 +116,7 @@ const passedOver: Notice = {
   hint: '发单人已选择其他陪玩师。',
 }
 
-/** Its diamonds weren't the companion's. */
+/** For companions, without the word that the diamonds go back: those were the publisher's. */
 const withdrawn: Notice = { ...notices.canceled, hint: '发单人已取消该约单。' }
 
 function noticeFor(detail: InviteOrderDetailResp): Notice {

@@ -107,7 +107,7 @@ export const CornerButton = ({ text, name, disabled, onTap }: CornerButtonProps)
   </button>
 )
 
-/** From the first bid on the two can talk. */
+/** Leads to the chat with the publisher, which is open from the first bid on. */
 export const ChatButton = ({ logic }: Pick<RequestCardProps, 'logic'>) => (
   <CornerButton text="聊一聊" name="chat_requester" onTap={() => void logic.openRequesterChat()} />
 )

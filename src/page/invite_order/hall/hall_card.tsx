@@ -87,7 +87,7 @@ export function HallCard({ row: { id, order, deadline }, user, onTap }: HallCard
   )
 }
 
-/** Like the card around it, it leads to the order's page. */
+/** A tap goes on to the card around the button, which leads to the order's page. */
 const BidButton = ({ order: { summary, hasMyBid, canBid } }: { readonly order: InviteOrderHallItemResp }) => (
   <button
     type="button"

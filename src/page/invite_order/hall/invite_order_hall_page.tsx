@@ -99,7 +99,7 @@ const Hall = ({ logic }: HallProps) => (
   </PagedListView>
 )
 
-/** Orders leave the hall when they are finished, so there are none. */
+/** The tab of finished orders is always empty: orders leave the hall when they are finished. */
 const Finished = ({ logic }: HallProps) => {
   const options = optionsFor(logic)
   return getPageStateView(

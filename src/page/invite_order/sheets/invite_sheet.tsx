@@ -6,9 +6,9 @@ interface InviteSheetProps {
   readonly title: string
   readonly sheetKey: string
   readonly confirmKey: string
-  /** Without it something is still to be chosen. */
+  /** Left out while something is still to be chosen. */
   readonly onConfirm?: () => void
-  /** Of a long sheet, whose title and button stay in sight. */
+  /** The part of a long sheet that scrolls, between the title and the button. */
   readonly scrollRef?: RefObject<HTMLDivElement | null>
   readonly children: ComponentChildren
 }

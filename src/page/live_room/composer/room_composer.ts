@@ -21,7 +21,7 @@ export class RoomComposer extends Lifetime {
     this.effect(() => {
       messages.composerDraft = this.text.text
     })
-    // These words may have been on their way already when the composer opened.
+    // The room empties the draft when a message is out, also one that was sent before this composer opened.
     this.effect(() => {
       if (messages.composerDraft === '') this.text.text = ''
     })

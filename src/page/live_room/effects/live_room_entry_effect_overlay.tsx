@@ -23,7 +23,7 @@ export function LiveRoomEntryEffectOverlay(props: LiveRoomEntryEffectOverlayProp
   const [playback] = useState(() => new EntryEffectPlayback(item, { ...playerOptions, onCompleted }))
   const box = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
-    // Under another page, or in a window that nobody sees, it waits.
+    // Under another page, or in a window that nobody sees, the effect waits.
     const stop = box.current && followSight(box.current, (isSeen) => isSeen && playback.start())
     return () => {
       stop?.()
@@ -31,7 +31,7 @@ export function LiveRoomEntryEffectOverlay(props: LiveRoomEntryEffectOverlayProp
     }
   }, [playback])
   const { entryBannerResource: banner, mountResource: mount } = item
-  // A picture has a size of its own.
+  // A mount that is a still picture has a size of its own.
   const size = item.waitsForManagedPlaybackCompletion
     ? undefined
     : { width: px(mount.width || 360), height: px(mount.height || 360) }

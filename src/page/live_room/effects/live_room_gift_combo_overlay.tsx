@@ -10,7 +10,7 @@ import css from './room_effects.module.css'
 
 interface LiveRoomGiftComboOverlayProps {
   readonly roomId: string
-  /** Of the same room for as long as the view lives. */
+  /** Reads the lines of one room, the same for as long as the view lives. */
   readonly readFeed: () => readonly LiveRoomMessageItem[]
   readonly scale: number
 }

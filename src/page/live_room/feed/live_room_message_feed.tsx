@@ -12,7 +12,7 @@ export interface LiveRoomMessageFeedProps {
   /** The room as it is now; the same room for as long as the view lives. */
   readonly readRoom: () => LiveRoomViewData
   readonly scale: number
-  /** Who comes back to a room finds its newest line. */
+  /** The user is in this room. Who comes back to a room finds its newest line. */
   readonly isCurrentRoom: boolean
   readonly showsAnnouncement: boolean
   readonly onSenderTap?: (line: LiveRoomMessageItem) => void
@@ -40,7 +40,7 @@ export function LiveRoomMessageFeed({ readRoom, scale, isCurrentRoom, ...props }
   return (
     <div class={css.feed}>
       <ReversedList
-        // Rows are drawn once, and their avatars are as large as the page is wide.
+        // Rows are drawn once, so another scale needs a new list: avatars grow with the page.
         key={scale}
         controller={list}
         rows={feed}

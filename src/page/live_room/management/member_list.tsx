@@ -5,7 +5,7 @@ import css from './member_list.module.css'
 
 interface MemberListProps {
   readonly children: ComponentChild
-  /** Says that there is nobody; none while there is somebody. */
+  /** The text for an empty list; false while there is somebody. */
   readonly empty: string | false
   readonly emptyKey?: string
 }

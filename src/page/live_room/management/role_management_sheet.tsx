@@ -131,7 +131,7 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
   )
 }
 
-/** As they sit there; while they don't, as the room tells of them. */
+/** The owner as they sit on the host's seat; while they don't, as the room tells of them. */
 const ownerOf = ({ hostSeat, header, summary }: Audio11SeatRoomViewData) => ({
   displayName: nameOnSeat(hostSeat) || summary.roomName.trim() || '房主',
   avatarAsset: hostSeat.avatar.trim() || header.ownerAvatar.trim() || summary.coverUrl,

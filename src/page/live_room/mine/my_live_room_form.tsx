@@ -45,7 +45,7 @@ export const MyLiveRoomCoverPicker = ({
 interface MyLiveRoomFormRowProps {
   readonly label: string
   readonly placeholder: string
-  /** A row with a text field, of so many characters at most. */
+  /** Makes the row a text field, of `maxLength` characters at most. */
   readonly controller?: TextController
   readonly maxLength?: number
   readonly value?: string

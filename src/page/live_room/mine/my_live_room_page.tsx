@@ -63,7 +63,7 @@ function Form({ logic, route }: Props) {
   const { isEditing } = logic
   useLayoutEffect(() => {
     if (!isEditing) return
-    // Back to the room, which the form has taken the place of.
+    // Going back leads from the form to the room, whose place it has taken.
     return route.interceptBack(() => {
       logic.isEditing = false
       return true

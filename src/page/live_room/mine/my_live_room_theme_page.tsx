@@ -23,7 +23,7 @@ export const myLiveRoomThemePage = definePage({
   ),
 })
 
-/** The same over a room. */
+/** The themes in a sheet over a room. */
 export const myLiveRoomThemeSheet = definePage({
   create,
   view: ({ logic }) => (

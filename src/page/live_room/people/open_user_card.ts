@@ -39,7 +39,7 @@ export async function openUserCard(
   }
 }
 
-/** As the room knows them, until the chat has asked. */
+/** The chat shows the person as the room knows them, until it has loaded who they are. */
 function chatWith(person: LiveRoomUserProfileTarget): ImChatRouteArgs {
   const targetUserId = person.userId.trim()
   const profile = ImChatProfile.standIn(targetUserId).copyWith({

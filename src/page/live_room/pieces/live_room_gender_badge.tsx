@@ -9,11 +9,11 @@ const signs = {
 
 interface LiveRoomGenderBadgeProps {
   readonly gender: Gender
-  /** The sign in place of the word. */
+  /** Shows the sign in place of the word. */
   readonly isIcon?: boolean
 }
 
-/** Nothing for who hasn't said. */
+/** Draws nothing for a person who hasn't said. */
 export function LiveRoomGenderBadge({ gender, isIcon = false }: LiveRoomGenderBadgeProps) {
   if (gender === 'unknown') return null
   const { text, path } = signs[gender]

@@ -14,7 +14,7 @@ interface LiveRoomImageProps {
   readonly placeholderLabel?: string
 }
 
-/** Other people's data names pictures, too: of the app's own only those that every room may show. */
+/** The app's own pictures that a room may name. Its data comes from other people, so no others are shown. */
 const ownPicture = /^assets\/(home\/party|live_room)\/[\w/]+\.webp$/
 
 /** The address of a picture that a room names, or ''. */

@@ -25,7 +25,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
   const isOnMic = canInteract && room.rights.isCurrentUserOnMic
   const isCurrentRoom = room.currentRoomId === roomId
   const openSender = (line: LiveRoomMessageItem) => {
-    // Lines outlast a stay: whether the user is in the room is asked when they tap.
+    // A line can still be tapped after the user has left the room, so that is checked at the tap.
     if (!room.canUseRoomInteractions(roomId)) return
     const source = line.kind === 'gift' ? 'giftMessage' : 'publicMessage'
     void openUserCard(props, LiveRoomUserProfileTarget.fromMessage(line, source))
@@ -36,7 +36,7 @@ export function Audio11SeatRoomScene(props: AudioRoomProps) {
       <AudioRoomHeaderSection {...props} />
       <AudioRoomSeatStage {...props} />
       <div class={css.messages} data-key={`live_room_message_area_${roomId}`}>
-        {/* It reads the lines itself: the rest of the room is drawn for other reasons. */}
+        {/* The feed reads the lines itself, and isn't drawn again with the rest of the room. */}
         <DrawnOnce
           of={[roomId, props.scale, isCurrentRoom, canInteract]}
           render={() => (

@@ -25,7 +25,8 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
   const give = () => {
     if (!canInteract) return
     const { receivers } = room.gifts
-    // Nobody gives to themselves, but the host sits first.
+    // The host comes first among the receivers. When that is the user, the next one is chosen: nobody gives
+    // to themselves.
     const other = receivers.find((seat) => !rights.isSelfSeat(seat))
     const initialReceiverId = other === receivers[0] ? '' : other?.userId
     void showLiveRoomGiftSheet({ counter: room.gifts, receivers, initialReceiverId }, { page: route })
@@ -60,7 +61,7 @@ export function AudioRoomBottomBar({ viewData, room, route, scale }: AudioRoomPr
         >
           <LineIcon path={audioRoomIcons.microphone} size={size} />
           <span data-key={`live_room_apply_mic_label_${roomId}`}>
-            {/* The next room is drawn, too, while one is seated in this. */}
+            {/* `mic` tells of the current room only, but the next one is drawn, too. */}
             {canInteract ? mic.applyMicLabel : bottomActions.applyMicLabel}
           </span>
         </button>

@@ -75,7 +75,7 @@ interface SeatTileProps {
   readonly seat: LiveRoomSeatData
   readonly roomId: string
   readonly scale: number
-  /** Read here, so that only this seat is drawn again when its user speaks. */
+  /** The tile calls this itself, so that only this seat is drawn again when its user speaks. */
   readonly isSpeaking: (rtcUserId: string) => boolean
 }
 

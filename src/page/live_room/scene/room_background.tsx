@@ -5,7 +5,7 @@ import css from './room_background.module.css'
 
 const ownBackground = 'assets/live_room/figma_bg_audio_room.webp'
 
-/** All there is of a room while it is being entered. */
+/** The room's blurred cover, while the room is being entered. */
 export const LiveRoomEntryBackgroundOnlyView = ({ summary }: Pick<LiveRoomViewData, 'summary'>) => (
   <div class={css.entering} data-key={`live_room_entry_background_only_${summary.roomId}`}>
     <LoadImage
@@ -16,7 +16,7 @@ export const LiveRoomEntryBackgroundOnlyView = ({ summary }: Pick<LiveRoomViewDa
   </div>
 )
 
-/** The app's own evening, and the room's picture over it. */
+/** The app's own background, and the room's picture over it. */
 export const LiveRoomBackgroundLayer = ({ url }: { readonly url: string }) => (
   <div class={css.background}>
     <LoadAssetImage url={ownBackground} dataKey="live_room_background_base_asset" />

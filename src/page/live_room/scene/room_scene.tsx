@@ -9,12 +9,12 @@ import { LiveRoomEntryBackgroundOnlyView } from './room_background'
 import css from './room_scene.module.css'
 
 export interface RoomSceneProps extends VisitProps {
-  /** Sizes are for a width of 375. */
+  /** The page's width as a multiple of 375, for which sizes are given. */
   readonly scale: number
   readonly viewData: LiveRoomViewData
 }
 
-/** A room as its type asks, or only its colours while it is being entered. */
+/** The view for the room's type; only a background while the room is being entered. */
 export function RoomScene(props: RoomSceneProps) {
   const { viewData, room } = props
   if (room.entry.shouldShowEntryBackgroundOnly(viewData.summary.roomId)) {

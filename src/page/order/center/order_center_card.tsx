@@ -67,7 +67,7 @@ export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardPro
         </div>
       </div>
       {actions.length > 0 && (
-        // A tap that misses a button leads nowhere.
+        // The card leads to the order's page, but a tap that just misses a button leads nowhere.
         <footer
           class={css.actions}
           data-key={`order_center_card_action_bar_${orderId}`}
@@ -91,7 +91,7 @@ export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardPro
   )
 }
 
-/** The others are grey. */
+/** The looks of the buttons that aren't grey. */
 const looks: Readonly<Partial<Record<OrderCardActionType, 'filled' | 'outlined'>>> = {
   acceptOrder: 'filled',
   requestComplete: 'filled',

@@ -21,7 +21,7 @@ interface OrderFilterPaneProps {
 /** The orders of one side in one state. */
 export function OrderFilterPane({ isShown, ...props }: OrderFilterPaneProps) {
   const { list } = props.query
-  // Nobody has asked for them yet.
+  // Nobody has looked at these orders yet, so nothing loads and no ring turns.
   if (!isShown && list.state === 'busy' && !list.isLoading) return null
   const reload = () => void list.load()
   return getPageStateView(list, () => <OrderList {...props} />, {

@@ -88,7 +88,7 @@ const Evidence = ({ urls, keyPrefix }: { readonly urls: readonly string[]; reado
     </div>
   )
 
-/** What the one who looks can do about it. */
+/** What the viewer can do about the refund. */
 function Buttons({ logic, route: page }: Props) {
   const { canApproveRefund, canRejectRefund } = logic.detail?.actions ?? {}
   const ask = (title: string, message: string, proceedText: string) =>

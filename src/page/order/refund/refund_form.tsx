@@ -12,9 +12,9 @@ interface RefundFormProps {
   readonly reasons: readonly string[]
   readonly page: Route
   readonly keyPrefix: 'order_refund_apply' | 'order_refund_reject'
-  /** It is being sent. */
+  /** The form is being sent. */
   readonly isSubmitting: boolean
-  /** What comes first. */
+  /** Stands above the form's fields. */
   readonly children?: ComponentChildren
 }
 

@@ -12,10 +12,10 @@ import {
 import { SheetHeader } from './sheet_header'
 
 interface OrderReasonOptions {
-  /** For who can't see the wheel: it isn't drawn. */
+  /** For assistive technology only. */
   readonly title: string
   readonly reasons: readonly string[]
-  /** The first one when it is none of them. */
+  /** The reason to start on; the first one when it is none of them. */
   readonly selected?: string
   readonly keyPrefix: string
   /** The page that asks; the top one when left out. */
@@ -26,7 +26,7 @@ interface OrderReasonOptions {
 export const showOrderRefundReasonPicker = ({ page, ...options }: OrderReasonOptions) =>
   XDialog.showBottomSheet<string>({ page, builder: () => <OrderReasonSheet {...options} /> })
 
-/** Asks why an order is to be cancelled. A companion who does that is mostly busy. */
+/** Asks why an order is to be cancelled. For a companion the sheet starts with their being busy. */
 export async function showOrderCancelReasonSheet(
   isCompanion: boolean,
   page?: Route,

@@ -8,7 +8,7 @@ interface OrderDecision {
   readonly message: string
   /** What the button that goes on says. */
   readonly proceedText: string
-  /** Going on is the exception: the other button shines. */
+  /** Makes the button stand out that doesn't go on. */
   readonly isDiscouraged?: boolean
   readonly keyPrefix: string
   /** The page that asks; the top one when left out. */

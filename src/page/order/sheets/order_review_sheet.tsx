@@ -23,13 +23,13 @@ import { SheetHeader } from './sheet_header'
 interface OrderReviewSheetProps {
   readonly role: OrderReviewRole
   readonly options: OrderReviewTagOptionsResp
-  /** The buyer's own, which is to be changed. */
+  /** The buyer's own review, when it is to be changed. */
   readonly initialReview?: OrderReviewInfoResp
 }
 
 export interface AskForReviewOptions extends Omit<OrderReviewSheetProps, 'options'> {
   readonly page: Route
-  /** What can be said with a tap. Without an answer nothing is asked. */
+  /** Loads the tags that can be chosen for a review. Without an answer the sheet doesn't open. */
   readonly loadTags: () => Promise<OrderReviewTagOptionsResp | undefined>
 }
 

@@ -15,7 +15,7 @@ import { SheetHeader } from './sheet_header'
 
 interface OrderReviewsOptions extends Pick<AskForReviewOptions, 'page' | 'loadTags'> {
   readonly detail: OrderDetailResp
-  /** Who looks at them. */
+  /** The viewer of the reviews. */
   readonly userId: string
 }
 
@@ -99,7 +99,7 @@ interface ReviewProps {
   readonly of: Person
   readonly userId: string
   readonly onEdit?: () => void
-  /** The stars, or the feeling. */
+  /** The buyer's stars, or the companion's feeling. */
   readonly children: ComponentChildren
 }
 

@@ -4,7 +4,7 @@ import css from './sheet_header.module.css'
 
 interface SheetHeaderProps {
   readonly title?: string
-  /** The sheet can be left at its header too. */
+  /** The header has a button that closes the sheet without an answer. */
   readonly canCancel?: boolean
   readonly confirmText?: string
   readonly disabled?: boolean

@@ -19,7 +19,7 @@ const scope = [
 const coolingOff =
   '确认提交注销申请后，系统将在 7 天后正式完成账号注销；冷静期内若重新登录 APP，将自动视为放弃注销，撤销本次注销申请。'
 
-/** Settles when the page is gone. */
+/** Opens the page that ends the account. Settles when the page is gone. */
 export const openAccountLogoffPage = (
   check: LogoffCheckResp,
   { users, gateway }: AccountSecurityPageLogic,
@@ -30,7 +30,7 @@ export const openAccountLogoffPage = (
       definePage({
         create(route) {
           const logic = new AccountLogoffLogic(check, users, gateway)
-          // Who left now would never learn that the account is about to end.
+          // A user who left while the request is on its way wouldn't learn that the account is about to end.
           route.interceptBack(() => logic.isSubmitting)
           return logic
         },

@@ -80,7 +80,7 @@ function AccountSecurityMobileSheet({ logic, route }: Props & { readonly route: 
   )
 }
 
-/** Typing replaces the number that was there. */
+/** The field for a new number. The old one is selected, so that typing replaces it. */
 function EditedMobile({ logic }: Props) {
   const field = useRef<HTMLInputElement | null>(null)
   useLayoutEffect(() => {

@@ -53,7 +53,7 @@ export const accountSecurityPage = definePage({
             title="注销账号"
             onTap={() =>
               logic.checkLogoff(async (check) => {
-                // Who has gone on to something else meanwhile isn't taken away from it.
+                // A user who has gone on to another page meanwhile stays there.
                 if (route.isOnTop) await openAccountLogoffPage(check, logic)
               })
             }

@@ -32,7 +32,7 @@ const prompts: Readonly<Record<YouthModePasswordFlowStep, YouthModePasswordPromp
 }
 
 const length = 4
-/** The last dot is seen before the sheet goes. */
+/** The sheet waits so long before it goes, so that the last dot is seen. */
 const restMs = 120
 
 /** Gives four digits, or nothing when the user has closed it. */

@@ -24,7 +24,7 @@ export const incomeRecordPage = definePage<IncomeRecordLogic>({
   view: IncomeRecordPage,
 })
 
-/** The same page, beginning with the withdrawals. */
+/** The same page, starting with the withdrawals. */
 export const withdrawRecordPage = definePage<IncomeRecordLogic>({
   create: () => new IncomeRecordLogic({ initialFilter: 'withdraw' }),
   view: IncomeRecordPage,

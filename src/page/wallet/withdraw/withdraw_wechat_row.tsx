@@ -4,7 +4,7 @@ import { forwardPath, LineIcon } from '../../common/icons/line_icon'
 import { SelectionMark } from '../selection_mark'
 import css from './withdraw_account_sheet.module.css'
 
-/** In place of a number: WeChat says itself whose account it is. */
+/** Stands in the place of an account number: WeChat itself says whose account it is. */
 export function WithdrawWechatRow({ form }: { readonly form: WithdrawAccountForm }) {
   const { authorizing, isLocked, wechatAuthCode } = form
   const isAuthorizing = authorizing.isRunning
