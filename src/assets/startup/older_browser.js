@@ -38,7 +38,8 @@ add(Array.prototype, {
   with: ofCopy((copy, index, value) => copy.splice(index, 1, value)),
 })
 
-// What is dragged is a popover with a fixed place, which only has to lie above the rest.
+// The app shows only what is dragged as a popover. That has a fixed place, and only has to lie above the
+// rest.
 add(HTMLElement.prototype, {
   showPopover() {
     this.style.zIndex = 9
