@@ -1,7 +1,7 @@
 import { options } from 'preact'
 import { easilyDrawn } from '../util/characters'
 
-/** The renderer tells of every node before it is drawn; one without a type is a text. */
+/** Draws all texts by `easilyDrawn`. The renderer tells of every node; one without a type is a text. */
 export function drawTextsEasily(): void {
   const next = options.vnode
   options.vnode = (node) => {

@@ -20,7 +20,7 @@ export function followViewport(frame: HTMLElement | null) {
     const before = height
     const scale = view?.scale ?? 1
     height = Math.round((view?.height ?? window.innerHeight) * scale)
-    // Turning the phone begins anew.
+    // When the phone is turned, its full height is learned anew.
     if (window.innerWidth !== width) fullHeight = 0
     width = window.innerWidth
     fullHeight = Math.max(fullHeight, height)
@@ -45,7 +45,7 @@ export function followViewport(frame: HTMLElement | null) {
   }
 }
 
-/** The frame's end jumps; what stands on it glides, unless its upper edge stays. */
+/** The frame's lower end jumps with the keyboard. What stands on it glides, unless its upper edge stays. */
 function lift(frame: HTMLElement, distance: number): void {
   if (prefersReducedMotion()) return
   for (const standing of frame.querySelectorAll('[data-lifts]:not(:has([data-keeps-top]))')) {

@@ -132,7 +132,7 @@ export class ApiClient {
     const { method, path, data } = request
     const trace = new ApiRequestTrace(traceId, request, isRetry, this.#clock)
     const url = this.#urlOf(request)
-    // Before the wait: what is asked just before a logout comes from who was signed in.
+    // Read before the wait below: what is asked just before a logout comes from who was signed in.
     const token = this.#token().trim()
     try {
       const headers = await this.#commonHeaders(traceId)

@@ -1,8 +1,8 @@
 import type { Clock } from '../../platform/clock/clock'
 
-/** A page that opens later than that wants to know how things are then. */
+/** How old an answer may be when its page takes it. A page that opens later asks itself. */
 const longestMs = 60_000
-/** Whoever answers that late has probably never been reached. */
+/** How old a request without an answer may be. The back end has probably never got an older one. */
 const patienceMs = 10_000
 
 interface Asked<Answer> {
@@ -23,7 +23,7 @@ export class AskedAhead<Answer> {
     const come = () => {
       asked.hasCome = true
     }
-    // Whoever takes one that failed asks again.
+    // A failure counts as an answer: whoever takes it asks again.
     answer.then(come, come)
     this.#asked.set(url, asked)
   }

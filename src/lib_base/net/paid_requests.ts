@@ -2,7 +2,7 @@ import { type Clock, systemClock } from '../../platform/clock/clock'
 import { SingleFlight } from '../util/single_flight'
 import { LostAnswer } from './api_result'
 
-/** Who orders the same thing later than that wants it once more. */
+/** How long after a lost answer the same order is a repetition. Later on the user wants it once more. */
 const REPEAT_MS = 10 * 60_000
 
 interface Try {
@@ -14,7 +14,7 @@ export interface PaidRequestOptions<T> {
   /** For an order whose id was made together with its price; otherwise it gets one when it is sent. */
   readonly id?: string
   readonly coupon?: string
-  /** Nothing more will be done for that order: who repeats it wants another. */
+  /** The order in the answer is over: who repeated it wants another one, which then goes out. */
   readonly hasEnded?: (answer: T) => boolean
 }
 
@@ -33,7 +33,7 @@ export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
   readonly #lost = new Map<string, Try & { readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
-  /** What is told of the orders on their way, by their ids. */
+  /** The word that comes of the orders on their way, by their ids. */
   readonly #told = new Map<string, Told>()
 
   constructor(

@@ -1,7 +1,7 @@
 import { withTimeLimit } from '../controller/time_limit'
 import { LostAnswer } from './api_result'
 
-/** On a line that is dead the user has waited long enough for the answer itself. */
+/** How long `find` may take: on a dead line the user has waited long enough for the answer itself. */
 const LONGEST_SEARCH_MS = 10_000
 
 /**

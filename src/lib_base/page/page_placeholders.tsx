@@ -3,7 +3,7 @@ import { XAppBar } from '../widgets/basic/x_app_bar'
 import { StateBusyWidget, StateErrorWidget } from '../widgets/state/view_state_widget'
 import css from './page.module.css'
 
-/** A page that stands in another has none: the way back is the other's. */
+/** The placeholder's bar. A page inside another one has none: the way back is the other's. */
 const Bar = () => (useRoute()?.page ? null : <XAppBar title="" />)
 
 /** While a page's code is on its way. */

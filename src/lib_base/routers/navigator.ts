@@ -26,7 +26,7 @@ export class AppNavigator implements RouteStack {
   /** Small windows above all pages. */
   readonly overlays = new OverlayLayer()
   #back: BackStack = noBackStack
-  /** While one page takes another's place, that is told once, as a whole. */
+  /** While one page takes another's place, observers hear of that as a whole, not of each step. */
   #isReplacing = false
 
   /** Bottom first. Reading it in a view subscribes that view. */

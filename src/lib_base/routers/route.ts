@@ -6,7 +6,7 @@ import type { PageEntry } from './page_entry'
 
 export type RouteKind = 'page' | 'dialog' | 'sheet'
 
-/** It comes in, rests, and goes out; its view stays until it is out of sight. */
+/** A route comes in, rests, and goes out. Its view stays until it is out of sight. */
 export type RoutePhase = 'entering' | 'resting' | 'leaving'
 
 /** What a dialog or sheet shows. Without one it comes from the route table, as pages do. */
@@ -22,9 +22,9 @@ export interface RouteOptions {
   readonly view?: RouteView
   /** A page that stands in no table. */
   readonly entry?: PageEntry
-  /** It takes the place of a page, or of all. */
+  /** The route takes the place of a page, or of all. */
   readonly isReplacing?: boolean
-  /** A page's own, from its entry. */
+  /** The `isLocked` of a page's entry. */
   readonly isLocked?: () => boolean
   /** Whether the user may dismiss it: the back key, a tap beside it, a drag. */
   readonly dismissible?: boolean
@@ -120,7 +120,7 @@ export class Route extends Lifetime {
   /** The only page stays: without it the app would be empty. */
   override close(result?: unknown): void {
     if (!this.isAlive || (this.kind === 'page' && this.#stack.isOnlyPage(this))) return
-    // Who looks at the stack must find it closed.
+    // In one batch, so that whoever looks at the stack finds this route closed.
     batch(() => {
       this.#stack.remove(this)
       super.close()

@@ -69,7 +69,7 @@ export class RouteStage {
     )
   }
 
-  /** The cards as they are have come to the screen. */
+  /** The browser has drawn the cards as they are now. */
   drawn(): void {
     for (const { route, isOpen, stance } of this.#cards.peek()) {
       if (!isOpen && stance === 'away') this.#gone.add(route)
@@ -107,7 +107,7 @@ export class RouteStage {
     this.#cards.value = staying.map((card) => ({ ...card, isHidden: isCovered(card) }))
   }
 
-  /** Where the next page below stands. */
+  /** The index of the next open page below this one; -1 when there is none. */
   #behind(route: Route): number {
     const cards = this.#cards.peek()
     const at = cards.findIndex((card) => card.route === route)

@@ -4,7 +4,7 @@ import { appNavigator } from './navigator'
 import css from './route_host.module.css'
 import type { Card } from './route_stage'
 
-/** Two taps that are further apart were both meant. The styles know it too. */
+/** Two taps that are further apart were both meant. route_host.module.css has the same time. */
 const doubleTapMs = 350
 
 /**
@@ -14,7 +14,7 @@ const doubleTapMs = 350
 export function useSecondTapShield(host: RefObject<HTMLElement | null>) {
   const tap = useRef({ x: 0, y: 0, at: Number.NEGATIVE_INFINITY, topId: appNavigator.top?.id })
   return {
-    // The event itself would keep alive what was tapped.
+    // Keeps only these values: the event itself would keep in memory what was tapped.
     onPointerDownCapture: ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
       tap.current = { x, y, at, topId: appNavigator.top?.id }
     },
@@ -23,7 +23,7 @@ export function useSecondTapShield(host: RefObject<HTMLElement | null>) {
       if (performance.now() - at > doubleTapMs || topId === appNavigator.top?.id) return null
       const { left = 0, top = 0 } = host.current?.getBoundingClientRect() ?? {}
       const style = { left: `${x - left}px`, top: `${y - top}px`, zIndex: cards.length + 1 }
-      // Each tap has its own, whose time begins with it.
+      // The key gives each tap a new element, whose time begins with it.
       return <div key={at} class={css.tapped} style={style} />
     },
   }

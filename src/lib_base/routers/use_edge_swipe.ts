@@ -40,7 +40,7 @@ export function useEdgeSwipe(
 
     listen('pointerdown', (event) => {
       const isAtEdge = event.clientX - element.getBoundingClientRect().left < edgePx
-      // A page that has its own mind about going back is asked by the key, not drawn away.
+      // A page that intercepts going back can't be drawn away: it has to be asked, as by the back key.
       const mayGo =
         route.isOnTop && !route.interceptsBack && route.phase === 'resting' && stage.hasBehind(route)
       startX = event.isPrimary && isAtEdge && mayGo ? event.clientX : undefined
@@ -81,7 +81,7 @@ export function useEdgeSwipe(
       if (goes) route.back()
       stage.release()
     }
-    // Else the browser takes the drag for a scroll.
+    // Keeps the browser from taking the drag for a scroll.
     const keep = (event: TouchEvent) => {
       const touch = event.touches[0]
       if (startX === undefined || !touch || !event.cancelable) return
@@ -94,7 +94,7 @@ export function useEdgeSwipe(
   }, [isOn, route, section, stage])
 }
 
-/** The page next below in the drawing. */
+/** The page below this one in the drawing, past dialogs and sheets. */
 function pageBehind(card: Element): Element | null {
   let other = card.previousElementSibling
   while (other && other.getAttribute('role') === 'dialog') other = other.previousElementSibling

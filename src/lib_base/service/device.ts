@@ -7,12 +7,12 @@ export class Device {
   static #info: DeviceInfo = {}
   static #package: Partial<PackageInfo> = {}
 
-  /** Only after the user accepted the privacy policy. */
+  /** To be called only after the user has accepted the privacy policy. */
   static async initDeviceInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
     Device.#info = { ...(await host.getDeviceInfo()) }
   }
 
-  /** The app starts whatever its host can tell. */
+  /** Never fails: the app starts also when its host can't tell anything. */
   static async initPackageInfo(host: DeviceHost = outsideServices.deviceHost): Promise<void> {
     const info = await host.getPackageInfo().catch((error) => logger.warning(`应用信息读取失败: ${error}`))
     Device.#package = { ...info }

@@ -1,7 +1,7 @@
 const segments = new Intl.Segmenter('zh')
-/** In UTF-16 code units. A family with its colours of skin takes 19. */
+/** The most UTF-16 code units that one character takes. A family with its colours of skin takes 19. */
 const mostPlaces = 20
-/** Through a whole long text the segmenter takes the square of its time. */
+/** Long texts are cut into such pieces: on a whole one the segmenter takes the square of its time. */
 const stretch = 500
 
 /**
@@ -14,7 +14,7 @@ function* eachCharacter(text: string): Generator<string> {
     const part = text.slice(start, start + stretch)
     const end = start + (isLast ? part : part.replace(/[\ud800-\udbff]$/, '')).length
     for (const { segment } of segments.segment(text.slice(start, end))) {
-      // The next stretch may go on with this character.
+      // The character may go on in the next piece.
       if (!isLast && start + segment.length === end && segment.length <= mostPlaces) break
       if (segment.length <= mostPlaces) yield segment
       else yield* segment.match(/.{1,10}/gsu) ?? []
@@ -27,20 +27,20 @@ export const charactersOf = (text: string): readonly string[] => [...eachCharact
 
 export const countCharacters = (text: string): number => charactersOf(text).length
 
-/** Takes no longer for a text of any length. */
+/** Takes no longer for a long text than for a short one. */
 export const isLongerThan = (text: string, count: number): boolean =>
   text.length > count * mostPlaces || countCharacters(text) > count
 
-/** What belongs to the character before it: accents, colours of skin, joiners, and two vowels of Thai and Lao. */
+/** Twenty or more marks on a character: accents, colours of skin, joiners, two vowels of Thai and Lao. */
 const endlessMarks =
   /([\u200d\p{M}\p{EMod}\p{Gr_Ext}\u0e33\u0eb3]{19})[\u200d\p{M}\p{EMod}\p{Gr_Ext}\u0e33\u0eb3]+/gu
 
-/** Chinese punctuation and letters that join: the browser takes the square of its time up to the next blank. */
+/** Chinese punctuation or joined letters without a blank: the browser takes the square of its time. */
 const endlessWords = /[\u3001-\u301f\uff01-\uff60\p{scx=Arab}\p{scx=Syrc}\p{scx=Nkoo}]{100}/gu
-/** Of one text. Nobody may write so much. */
+/** How much of one text is drawn. Nobody may write so much. */
 const mostDrawn = 10_000
 
-/** The text as it is shown. Thousands of marks on one letter, or of commas in a row, would stand still the page. */
+/** The text as it is shown. Thousands of marks on a letter, or of commas in a row, would freeze the page. */
 export function easilyDrawn(text: string): string {
   if (text.length <= mostPlaces) return text
   return text.replace(endlessMarks, '$1').slice(0, mostDrawn).replace(endlessWords, '$& ')

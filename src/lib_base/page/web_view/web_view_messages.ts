@@ -34,7 +34,7 @@ export type AndroidWebViewFileSelectionStrategy =
 
 const imageTypes = /^(\*\/\*|image\/.*|\.(png|jpe?g|gif|bmp|webp|hei[cf]))$/
 
-/** Pages get photos only. */
+/** How the user chooses the files that a web page asks for. Web pages get photos only. */
 export function resolveAndroidWebViewFileSelectionStrategy({
   mode,
   acceptTypes,

@@ -61,11 +61,11 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
         const view = element.current
         if (!isCurrent || !view) return
         shown.current = image
-        // On a slow line those in sight come first. In a list that scrolls, the browser can't tell them.
+        // On a slow line pictures in sight come first. In a list the browser can't tell them from others.
         if (image.keep && isBelow(view)) view.fetchPriority = 'low'
-        // Drawing the view again for each picture would cost a list its frames.
+        // Set directly, as drawing the view again for each picture would cost a list its frames.
         view.src = image.src
-        // What another view shows, too, is there in the same frame, and has nothing to fade in.
+        // A picture that another view shows, too, is there in the same frame, and has nothing to fade in.
         if (view.complete && view.naturalWidth * view.naturalHeight < slowPixels) {
           view.style.visibility = ''
           askedAt.current = Number.POSITIVE_INFINITY
@@ -98,7 +98,7 @@ export function SourceImage({ source, ...props }: SourceImageProps) {
   )
 }
 
-/** Whether one has to scroll to see it. What is around it may be on its way in. */
+/** Whether one has to scroll to see the picture. The page around it may still be on its way in. */
 function isBelow(view: HTMLElement): boolean {
   const page = view.closest('[data-moves]')?.getBoundingClientRect()
   return view.getBoundingClientRect().top - (page?.top ?? 0) > innerHeight
@@ -110,9 +110,9 @@ interface Fault {
   readonly error: unknown
 }
 
-/** A file of others may be small, and take gigabytes to draw. */
+/** The most pixels of other people's pictures: a small file may take gigabytes to draw. */
 const mostPixels = 50_000_000
-/** From here on the browser takes longer than a frame, and a GIF asks for one many times a second. */
+/** A picture with more pixels takes longer than a frame to draw, and a GIF is drawn many times a second. */
 const slowPixels = 4_000_000
 
 /** Who waited less than this saw nothing missing, so there is nothing to fade in. */
@@ -123,16 +123,16 @@ interface PictureProps extends Omit<LoadImageProps, 'url'> {
   readonly src?: string
   readonly fault?: Fault
   readonly element?: RefObject<HTMLImageElement | null>
-  /** When the picture was asked for. One of the app's own just appears. */
+  /** When the picture was asked for. Left out for the app's own pictures, which just appear. */
   readonly askedAt?: RefObject<number>
-  /** Not of the app or of this device. */
+  /** The picture comes from other people, so it may be too large to draw. */
   readonly isOthers?: boolean
 }
 
 function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500, ...props }: PictureProps) {
   const [broken, setBroken] = useState<Fault & { readonly src: string }>()
   const [late, setLate] = useState<{ readonly name: string; readonly src: string }>()
-  // Without a line every picture is missing; the view comes back to it when there is one. One that is too large stays so.
+  // Without a connection every picture fails, and is tried again. One that is too large isn't.
   useEffect(() => {
     if (!broken || broken.error instanceof PlatformError) return
     return tryAgain(() => {
@@ -144,7 +144,7 @@ function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500,
       again.src = broken.src
     })
   }, [broken])
-  // While a list moves it needs its frames for other things.
+  // A list that moves needs its frames for other things than fading.
   const [fades] = useState(() => askedAt !== undefined && fadeInMs > 0 && !isScrolling())
   const box = {
     width: px(props.width),
@@ -173,7 +173,7 @@ function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500,
           setBroken({ name, error: new PlatformError('pictureTooLarge'), src: image.src })
           return
         }
-        // The page goes on meanwhile.
+        // The browser prepares a large picture beside the page, which goes on meanwhile.
         if (pixels > slowPixels) image.decoding = 'async'
         image.style.visibility = ''
         if (fades && performance.now() - (askedAt?.current ?? 0) > unseenMs) {
@@ -186,7 +186,7 @@ function Picture({ name, src, fault, element, askedAt, isOthers, fadeInMs = 500,
         ...box,
         objectFit: props.fit,
         objectPosition: props.alignment,
-        // What is already seen can't fade in, and nothing is drawn before its size is known.
+        // Hidden until loaded: it is to fade in, or may turn out too large.
         visibility: fades || isOthers ? 'hidden' : undefined,
       }}
     />

@@ -74,12 +74,12 @@ function Bar({ bar }: { bar: ShownBar }) {
   )
 }
 
-/** A tap is meant for what the message covers, such as the way back. */
+/** Hands a tap on to what the message covers, such as the way back. */
 function tapBelow({ currentTarget: bar, clientX, clientY }: TargetedPointerEvent<HTMLElement>): void {
   bar.style.pointerEvents = 'none'
   const below = document.elementFromPoint(clientX, clientY)
   bar.style.pointerEvents = ''
-  // Unlike a finger's, this click would reach what is disabled.
+  // Unlike a finger's, this click would reach a disabled button.
   if (below?.closest(':disabled')) return
   below?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
 }

@@ -22,7 +22,7 @@ export function moveCarousel(
     .on('pointerUp', () => {
       isHeld.value = false
     })
-  // Only the browser moves the two slides, without a script for each frame.
+  // Turns to the next slide. The browser moves both slides by itself, without a script for each frame.
   const turn = () => {
     const old = embla.selectedScrollSnap()
     embla.scrollNext(true)

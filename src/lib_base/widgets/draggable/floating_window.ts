@@ -58,14 +58,14 @@ export class FloatingWindow {
     const listen = (type: string, listener: (event: PointerEvent) => void, capture = false) =>
       element.addEventListener(type, listener as EventListener, { capture, signal: this.#listening.signal })
     listen('pointerdown', (event) => this.#grab(event))
-    // Dropping is no tap. A key's click has no detail.
+    // The click at the end of a drag isn't one. A click by the keyboard is known by its `detail` of 0.
     listen('click', (event) => this.#hasDragged && event.detail > 0 && event.stopPropagation(), true)
     const tell = (how: (velocity: string, offset: string) => string) => () => this.#letGo(how)
     const end = tell((velocity, offset) => {
       return `drag End! DraggableDetails(wasAccepted: false, velocity: ${velocity}, offset: ${offset})`
     })
     listen('pointerup', end)
-    // What the mouse has seized may be gone before it lets go, and then this one isn't told.
+    // When what was dragged is gone, no pointerup comes here, but a move without a button.
     listen('pointermove', (event) => (event.buttons === 0 ? end() : this.#drag(event)))
     listen(
       'pointercancel',
@@ -84,10 +84,10 @@ export class FloatingWindow {
     if (this.#state === 'show') this.#glide()
   }
 
+  /** The window keeps the pointer from the start: a mouse may leave it with its first step. */
   #grab(event: PointerEvent): void {
     this.#hasDragged = false
-    if (!event.isPrimary || this.#state !== 'show')
-      return // A mouse, too, may be out of the window with its first step.
+    if (!event.isPrimary || this.#state !== 'show') return
     ;(event.target as Element).setPointerCapture(event.pointerId)
     this.#grip = { x: event.clientX - this.#at.x, y: event.clientY - this.#at.y }
   }
@@ -131,7 +131,7 @@ export class FloatingWindow {
     })
     glide.onfinish = () => {
       this.#enter('show')
-      // The screen may have changed meanwhile.
+      // The screen may have changed while the window glided.
       this.#fit()
     }
   }

@@ -24,7 +24,7 @@ export class DrawnRows {
     return scrollHeight - clientHeight + scrollTop
   }
 
-  /** The list has so many rows now. Of a flood nobody reads more than is in view. */
+  /** For a reader at the end: the list has so many rows now. Of a flood nobody reads more than is in view. */
   atEnd(all: number, isFlood: boolean): void {
     this.#all = all
     this.count = isFlood ? 2 * this.#inView : Math.max(12, 3 * this.#inView)

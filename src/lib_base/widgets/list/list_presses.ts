@@ -50,12 +50,12 @@ export class ListPresses {
     listen('pointermove', (event) => this.#held.move(event))
     listen('pointerup', () => this.#held.end())
     listen('pointercancel', () => this.#letGo())
-    // What has opened by then must not be tapped by the finger that leaves.
+    // After a long press the finger that leaves must not tap what has opened.
     listen('touchend', (event) => isHeld && event.preventDefault(), false)
     listen('contextmenu', (event) => event.preventDefault(), false)
     listen('click', (event) => {
       const clicked = rowOf(event)
-      // A key's click has no detail.
+      // A click by the keyboard, known by its `detail` of 0, has no touch before it.
       const row = event.detail === 0 ? clicked : clicked && this.#pressed
       this.#letGo()
       if (row) this.listener.onTap(row)

@@ -56,7 +56,7 @@ export class ReversedScroll {
     on('pointerup', released)
     on('touchstart', ({ target }) => {
       this.#touch(true)
-      // A row may be gone before the finger, and then nobody else hears of its end.
+      // A row may be gone before the finger leaves it. Only the row itself hears of the touch's end then.
       for (const end of ['touchend', 'touchcancel']) target!.addEventListener(end, released, options)
     })
     on('touchmove', () => this.#drag())
@@ -99,18 +99,18 @@ export class ReversedScroll {
     this.#readFromEnd = this.#heightFrom(this.#read)
   }
 
-  /** Afterwards. Undefined when the list shows something else now. */
+  /** After the rows are drawn. The count is undefined when the list shows something else now. */
   rowsCame(count: number | undefined): void {
     if (count === undefined) this.#controller.newRowCount = 0
     else if (!this.#isFollowing) this.#controller.newRowCount += count
     else if (count > 0 && !this.#isDragged) this.#follow(count)
-    // A browser keeps what is read in its place. When that has gone, it looks for something else after a movement only.
+    // The browser keeps the row that is read in place. Once that is gone, it takes another after a movement.
     if (this.#read?.isConnected === false) this.#list.scrollTop -= 1
     else if (!browserHoldsPlace) this.#list.scrollTop -= this.#heightFrom(this.#read) - this.#readFromEnd
     if (!this.#isFlood) this.drawn.reachUp()
   }
 
-  /** Before the first rows are drawn there is no list yet. */
+  /** The last row in view. Before the first rows are drawn there is no list yet. */
   #lastInView(): Element | undefined {
     const rows = [...(this.#list?.firstElementChild?.children ?? [])]
     return rows.findLast((row) => row.getBoundingClientRect().top < this.#list.getBoundingClientRect().bottom)
@@ -139,7 +139,7 @@ export class ReversedScroll {
     this.#scrolled()
   }
 
-  /** A tap comes right after the finger has gone, and means what was under it. Then a ride that it held up goes on. */
+  /** A tap's click comes just after the finger has gone, and before a ride that it held up goes on. */
   #release(): void {
     clearTimeout(this.#releasing)
     this.#releasing = setTimeout(() => {

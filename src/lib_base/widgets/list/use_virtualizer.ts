@@ -26,13 +26,13 @@ export function useVirtualizer({
     ...options,
     observeElementRect,
     observeElementOffset: (list, tell) => {
-      // A list that comes meanwhile stands at its top.
+      // A list that comes while another one scrolls counts as standing at its top.
       if (isAside()) tell(0, false)
       return observeElementOffset(list, (offset, isScrolling) => {
         if (!isAside()) tell(offset, isScrolling)
       })
     },
-    // Rows that are measured meanwhile move nobody.
+    // While another list scrolls, the measuring of this one's rows must not move it.
     scrollToFn: (...place) => {
       if (!isAside()) elementScroll(...place)
     },

@@ -61,10 +61,10 @@ function Columns<Item extends MasonryItem>(props: VirtualMasonryProps<Item>) {
   const { items, columns, rowGap, columnGap, estimateHeight, rowsAhead = 3 } = props
   const box = useRef<HTMLDivElement>(null)
   const [{ top, width }, setPlace] = useState({ top: 0, width: 0 })
-  // Whole pixels, so that nothing in an item is half a one off.
+  // In whole pixels, so that nothing in an item is off by half a pixel.
   const columnWidth = Math.floor((width - columnGap * (columns - 1)) / columns)
   const leftOf = (column: number) => (columns > 1 ? ((width - columnWidth) / (columns - 1)) * column : 0)
-  // Another function would make it measure the whole list anew, at every step of a scroll.
+  // A new function at each drawing would make it measure the whole list anew, at every step of a scroll.
   const getItemKey = useCallback((index: number) => items[index]?.id ?? index, [items])
   const virtualizer = useVirtualizer({
     count: items.length,

@@ -69,7 +69,7 @@ export class PageScroll {
         this.#isGliding = false
         this.#box.style.scrollSnapType = ''
         if (this.#index !== index) return
-        // A finger that comes early finds the page there, instead of holding it between two.
+        // A finger may have ended the glide early: then the page is put in its place, not held between two.
         this.#box.scrollLeft = to
         this.listener.onRest?.(index)
       },

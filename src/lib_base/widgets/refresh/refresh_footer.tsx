@@ -61,7 +61,7 @@ export function RefreshFooter(props: RefreshFooterProps) {
       return () => clearTimeout(timer)
     }
     if (!canLoad || !line.current) return
-    // After a failure, or a page that added nothing, the line must have gone and come again.
+    // After a failure, or a page that added nothing, the line loads again only when it has been out of sight.
     let isArmed = phase === 'idle' && line.current.offsetTop !== placeBefore.current
     const observer = new IntersectionObserver(
       (entries) => {

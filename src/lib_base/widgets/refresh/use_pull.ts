@@ -66,10 +66,10 @@ export function usePull(
 
     listenToMouse('pointerdown', (event) => begin(event.button === 0 ? event : undefined))
     listenToMouse('pointermove', (event) => {
-      // It was let go beside the list.
+      // The mouse was let go beside the list.
       if (event.buttons === 0) end(false)
       move(event, event)
-      // What lies under the mouse at the end isn't clicked then.
+      // The list keeps the mouse during a pull, so that nothing under it is clicked at the end.
       if (distance > 0) element.setPointerCapture(event.pointerId)
     })
     listenToMouse('pointerup', () => end(true))

@@ -31,12 +31,12 @@ export class DragSort {
     listen('pointermove', (event) => this.#move(event))
     listen('pointerup', () => this.#letGo(true))
     listen('pointercancel', () => this.#letGo(false))
-    // Here the browser asks whether the finger scrolls.
+    // Keeps the browser from scrolling while the finger drags an item.
     listen('touchmove', (event) => this.#dragged && event.preventDefault(), { passive: false })
-    // What a long press brings up otherwise: menus, and the browser's own dragging of pictures.
+    // Keeps away what a long press brings up otherwise: menus, and the browser's own dragging of pictures.
     listen('contextmenu', (event) => (this.#press.isWaiting || this.#dragged) && event.preventDefault())
     listen('dragstart', (event) => event.preventDefault())
-    // Dropping is no tap. A key's click has no detail.
+    // The click at the end of a drag isn't one. A click by the keyboard is known by its `detail` of 0.
     listen('click', (event) => this.#hasDragged && event.detail > 0 && event.stopPropagation(), {
       capture: true,
     })
@@ -46,7 +46,7 @@ export class DragSort {
     }
   }
 
-  /** To be called after each drawing: an item has no place to go among other items than it was lifted from. */
+  /** To be called after each drawing: a drag ends when the list has other items than it began with. */
   check(): void {
     if (!this.#dragged?.isOutdated) return
     this.#dragged.drop()
@@ -70,7 +70,7 @@ export class DragSort {
 
   #move(event: PointerEvent): void {
     if (this.#dragged) {
-      // A list that is pulled to refresh leaves this one alone then.
+      // Tells a list that can be pulled to refresh to leave this drag alone.
       event.preventDefault()
       this.#dragged.move(event)
     } else this.#press.move(event)

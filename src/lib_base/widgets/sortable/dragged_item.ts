@@ -41,7 +41,7 @@ export class DraggedItem {
     this.#target = this.#from
     this.#copy = copyOf(item)
     area.append(this.#copy)
-    // Above all pages, whatever cuts the list off.
+    // A popover lies above all pages, and no list cuts it off.
     this.#copy.showPopover()
     area.toggleAttribute('data-sorting', true)
     item.toggleAttribute('data-sort-left', true)

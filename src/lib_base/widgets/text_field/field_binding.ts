@@ -28,7 +28,7 @@ export class FieldBinding {
   source: TextSource
   rules: FieldRules
   #isComposing = false
-  /** What the field stands for. Anything else was set from outside. */
+  /** The text that the field shows. When the source has another one, that was set from outside. */
   #known = ''
   #knownSelection: TextSource['selection']
 
@@ -68,7 +68,7 @@ export class FieldBinding {
     if (text === before) return
     source.text = text
     rules.onChange?.(text)
-    // The source may have taken something else.
+    // The source may have changed the text on taking it.
     this.#known = source.text
     if (source.text !== text) this.show()
   }

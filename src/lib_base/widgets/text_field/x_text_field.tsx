@@ -56,7 +56,7 @@ export function XTextField(props: XTextFieldProps) {
   useLayoutEffect(() => {
     if (props.autofocus) binding.field?.focus({ preventScroll: true })
     if (!controller.selection) return
-    // A field says nothing itself when only its cursor moves.
+    // No event of the field tells when only its cursor moves.
     const follow = () => document.activeElement === binding.field && binding.readSelection()
     document.addEventListener('selectionchange', follow)
     return () => document.removeEventListener('selectionchange', follow)

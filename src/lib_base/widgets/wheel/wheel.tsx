@@ -14,7 +14,7 @@ export interface WheelProps<Item> {
   readonly label?: string
   readonly rowHeight?: number
   readonly height?: number
-  /** Of the row in the middle. */
+  /** The font size of the row in the middle. */
   readonly fontSize?: number
   /** The item in the middle, while the wheel turns; at once for a tapped one. */
   readonly onTurn: (index: number) => void
@@ -31,7 +31,7 @@ export function Wheel<Item>(props: WheelProps<Item>) {
   const goal = useRef<number | undefined>(undefined)
   const [middle, setMiddle] = useState(selected)
   const shown = () => Math.round((list.current?.scrollTop ?? 0) / rowHeight)
-  // The wheel moves by itself only when its item had to give way.
+  // The wheel stands elsewhere only when its item is gone, such as the 31st in a shorter month.
   useLayoutEffect(() => {
     if (list.current && goal.current === undefined && shown() !== selected) {
       list.current.scrollTop = selected * rowHeight
