@@ -11,7 +11,7 @@ import type { RtcEngine } from './rtc/rtc_engine'
 /** Everything that other companies' services and the phone itself do for the app. Its code loads with the first use. */
 export interface OutsideServices {
   readonly createImSdk: CreateImSdk
-  /** Loads the engine's code. Who can't be reached without it tries until that is there. */
+  /** Loads the engine's code. Whoever can't be reached without it tries this until it succeeds. */
   readonly prepareImSdk: () => Promise<unknown>
   readonly createRtcEngine: () => Promise<RtcEngine>
   /** Loads the engine's code, which is big, before a call rings. */

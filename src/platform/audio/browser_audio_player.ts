@@ -68,7 +68,7 @@ export class BrowserAudioPlayer implements AudioPlayer {
     try {
       await element.play()
     } catch (error) {
-      // Not before the page has been touched; or stopped before it began.
+      // The page hasn't been touched, so nothing may play; or the sound was stopped before it began.
       if (['NotAllowedError', 'AbortError'].includes((error as Error).name)) return
       throw error
     }

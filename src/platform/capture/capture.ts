@@ -4,7 +4,7 @@ import { untilAborted } from '../../lib_base/util/until_aborted'
 interface CaptureEvents {
   /** The device is on, or off again. */
   readonly onChange?: () => void
-  /** It's still wanted, but stays off until somebody waits for it or wants it anew. */
+  /** The device can't be opened. It stays off until somebody waits for it or wants it anew. */
   readonly onFail?: (error: unknown) => void
 }
 
@@ -76,7 +76,7 @@ export class Capture {
       this.#opening = undefined
     })
     this.#opening.then(
-      // Something may have changed at the last moment.
+      // The device may have gone off, or be wanted anew, at the last moment.
       () => this.#wish && this.#start(),
       (error) => {
         logger.warning(`device can't be opened: ${error}`)
@@ -96,7 +96,7 @@ export class Capture {
       return this.#open()
     }
     this.#track = track
-    // Pulled out, or taken by the system: the next best one takes over.
+    // The device was pulled out, or taken by the system: the next best one takes over.
     track.onended = () => {
       this.#stop()
       this.#start()

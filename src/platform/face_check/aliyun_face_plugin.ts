@@ -1,6 +1,6 @@
 /** What the kit that compares a face with a name can do, as far as the app needs it. */
 export interface AliyunFacePlugin {
-  /** Before each check. */
+  /** To be called before each check. */
   init(): Promise<void>
   /** What the back end must know of the phone to begin a check. */
   getMetaInfos(): Promise<string | undefined>

@@ -10,7 +10,7 @@ interface FaceCheckPageProps {
   readonly onVerdict: (verdict?: FaceVerdict) => void
 }
 
-/** Before the app stops waiting. */
+/** The check ends by itself before the app stops waiting for it. */
 const PATIENCE_MS = 170_000
 
 const buttons: readonly (readonly [name: string, text: string, verdict?: FaceVerdict])[] = [

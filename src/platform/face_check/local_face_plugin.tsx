@@ -4,7 +4,7 @@ import type { OverApp } from '../outside_app/outside_app'
 import type { AliyunFacePlugin } from './aliyun_face_plugin'
 import { FaceCheckPage, type FaceVerdict } from './face_check_page'
 
-/** The kit with nobody who looks: whoever sits there says what was seen. The sandbox keeps it and words the answer. */
+/** Nobody looks at the face here: the user says what was seen, and the sandbox words the answer. */
 export const localFacePlugin = (over: OverApp): AliyunFacePlugin => ({
   async init() {},
   getMetaInfos: async () => JSON.stringify({ deviceType: 'web' }),

@@ -95,7 +95,7 @@ export class ImageCache {
     const { host } = new URL(url)
     if ((this.#paused.get(host) ?? 0) > Date.now()) return false
     try {
-      // The browser has it from showing it.
+      // The browser still has the picture, as it has just shown it.
       const reply = await fetch(url, { cache: 'force-cache', priority: 'low' })
       const picture = await reply.blob()
       if (!reply.ok || !picture.type.startsWith('image/')) return false
@@ -109,7 +109,7 @@ export class ImageCache {
   }
 }
 
-/** The keeper comes with a database engine, which has time until no picture has been shown for so long. */
+/** The keeper brings a database engine, so it is left alone until no picture has been shown for so long. */
 const KEEPER_MS = 60_000
 
 let keeper: Worker | undefined
@@ -117,7 +117,7 @@ let keeperTimer: ReturnType<typeof setTimeout> | undefined
 const shown = new Map<string, ShownPicture>()
 
 function tellKeeper(picture: ShownPicture): void {
-  // Those seen last are told last.
+  // Moves the picture to the end: those seen last are told last.
   shown.delete(picture.path)
   shown.set(picture.path, picture)
   clearTimeout(keeperTimer)

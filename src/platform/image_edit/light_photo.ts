@@ -3,9 +3,11 @@ import { sizeOfPicture } from './picture_size'
 
 /** A photo of more bytes than this is sent no larger than phones show it. */
 const lightBytes = 1_048_576
-/** Cameras take up to twice as many pixels, and what is clear has few bytes. No phone should have to draw that. */
+/**
+ * Cameras take up to twice as many, and a plain picture of that size has few bytes. No phone should draw it.
+ */
 const mostPixels = 50_000_000
-/** Counts for the shorter side: what is written on a long screenshot stays legible. */
+/** The most pixels of the shorter side: what is written on a long screenshot stays legible. */
 const screenSide = 1440
 
 /**

@@ -54,7 +54,7 @@ export function openedWhenNeeded<Store>(open: () => Promise<Store>) {
     try {
       return await work(await current)
     } catch (error) {
-      // Nothing has been done then.
+      // The browser had closed the database, so nothing has been done yet.
       if (!(error instanceof DOMException && error.name === 'InvalidStateError')) throw error
       if (opened === current) opened = open()
       return work(await opened)

@@ -36,7 +36,7 @@ test('a kit of the shell is called, answers, fails and tells of events as one in
   })
   const wechat = shellKit('wechat')
   const events: unknown[] = []
-  // Signing in and paying each have it.
+  // Signing in and paying each make such a kit, and both hear its events.
   for (const each of [wechat, shellKit('wechat')]) each.events.listen((event) => events.push(event))
   expect(await wechat.registerApp('wx')).toBe(true)
   expect(calls).toEqual([['wechat', 'registerApp', 'wx']])

@@ -27,7 +27,7 @@ const eventsOf = (name: Name) => {
   return events
 }
 
-/** Looked for at each call, since a shell may take its time. */
+/** The shell's port. It is looked for at each call, since a shell may take its time. */
 function port(): ShellPort | undefined {
   const { appShell } = globalThis as { readonly appShell?: ShellPort }
   if (appShell) appShell.onmessage = ({ data }) => take(JSON.parse(data))

@@ -15,7 +15,7 @@ export const openLink: OpenLink = (url, mode) => {
   const link = document.createElement('a')
   link.href = url
   link.click()
-  // Nobody tells whether an app took it; but then this one goes to the background.
+  // Nothing tells whether an app took the address; but then this app goes to the background.
   return new Promise((answer) => {
     const done = (taken: boolean) => {
       clearTimeout(timer)

@@ -18,7 +18,7 @@ export const browserNetwork: Network = {
     window.addEventListener('online', onChange, { signal })
     window.addEventListener('offline', onChange, { signal })
     document.addEventListener('visibilitychange', onChange, { signal })
-    // Of two windows side by side both stay visible.
+    // Two windows side by side are both visible, so only the focus tells that the user comes back to one.
     window.addEventListener('focus', onChange, { signal })
     return () => listening.abort()
   },

@@ -55,7 +55,7 @@ function localWechat(over: OverApp): PhoneKits['wechat'] {
     async pay({ prepayId, sign }) {
       void openOutsideApp(over, 'wechat-pay', { order: prepayId, sign }).then((answer) => {
         const errCode = answer ? answer.errCode : -2
-        // Whoever stays in the other app leaves this one without a word.
+        // Without a code the user has stayed in the other app, and this one never hears of them.
         if (typeof errCode === 'number') events.emit({ type: 'pay', errCode })
       })
       return true

@@ -11,8 +11,8 @@ import type { PhotoAccess, PhotoAsset, PhotoKind, PhotoLibrary, PhotoPage, Video
 const thumbnailSide = 240
 
 /**
- * A browser shows no page the user's photos, only those that he hands over. These are the library, until the window
- * closes. A file of its own has only what somebody asks for.
+ * A browser shows no page the user's photos, only those that they hand over. These are the library, until the
+ * window closes. A photo is copied to a file of the app only when somebody asks for that.
  */
 class ChosenPhotos implements PhotoLibrary {
   readonly #assets: Record<PhotoKind, readonly PhotoAsset[]> = { image: [], video: [] }
@@ -68,7 +68,7 @@ class ChosenPhotos implements PhotoLibrary {
   }
 }
 
-/** Whatever its name says. Not every browser can show HEIC. */
+/** Whether it is a picture, whatever its name says. But for HEIC, which not every browser can show. */
 const isPicture = ({ name }: File, address: string): Promise<boolean> =>
   sizeAt(address).then(
     () => true,

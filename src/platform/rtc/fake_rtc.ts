@@ -36,11 +36,11 @@ export class FakeRtc {
 
 /** One user's engine. A test reads which devices are on, and cuts its connection. */
 export class FakeRtcEngine implements RtcEngine {
-  /** Where the service knows it. */
+  /** The channel in which the service knows this engine. */
   channelId: string | undefined
   isCameraOn = false
   isLoud = true
-  /** The newest one that it was given. */
+  /** The newest token that the engine was given. */
   token = ''
   #handler: RtcEngineEventHandler = {}
   #request: RtcJoinRequest | undefined

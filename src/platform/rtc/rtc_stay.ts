@@ -15,13 +15,13 @@ export interface MemberLevel {
 export interface RtcStay {
   readonly connection: RtcConnection
   readonly hasJoined: boolean
-  /** As far as the service tells. */
+  /** Whether this user's sound and pictures may go out, as far as the service tells. */
   readonly mayPublish: boolean
   /** What goes out from now on. A track may be ended by the service. */
   publish(speaks: boolean, tracks: SentTracks): void
   subscribe(audio: boolean, video: boolean): void
   renew(token: string): void
-  /** Of the members that are heard now. */
+  /** The levels of the members that are heard now. */
   readLevels(): Promise<readonly MemberLevel[]>
   close(): void
 }
@@ -31,7 +31,7 @@ export interface RtcStayOptions {
   readonly profile: RtcChannelProfile
   readonly request: RtcJoinRequest
   readonly withVideo: boolean
-  /** Whom to tell, at any moment. */
+  /** Whom to tell. It is asked for at each event, as it may have changed. */
   handler(): RtcEngineEventHandler
   /** Where the others' sound and pictures go. */
   readonly loudspeaker: Pick<Loudspeaker, 'play' | 'stop'>

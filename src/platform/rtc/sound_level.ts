@@ -13,7 +13,7 @@ export class SoundLevel {
   #energy = 0
   #seconds = 0
 
-  /** Since the last time, from 0 to 1. */
+  /** The level since the last call, from 0 to 1. */
   read({ energy, seconds }: { readonly energy: number; readonly seconds: number }): number {
     const level = Math.sqrt(Math.max(0, energy - this.#energy) / Math.max(0.001, seconds - this.#seconds))
     this.#energy = energy
@@ -32,14 +32,14 @@ export class LevelMeter {
   readonly #samples: Float32Array<ArrayBuffer>
 
   constructor(readonly track: MediaStreamTrack) {
-    // A third of a second.
+    // So many samples last a third of a second.
     this.#analyser.fftSize = 16_384
     this.#samples = new Float32Array(this.#analyser.fftSize)
     this.#context.createMediaStreamSource(new MediaStream([track])).connect(this.#analyser)
     void this.#context.resume()
   }
 
-  /** Of the last moments, from 0 to 1. */
+  /** The level of the last moments, from 0 to 1. */
   get level(): number {
     this.#analyser.getFloatTimeDomainData(this.#samples)
     return Math.sqrt(this.#samples.reduce((sum, sample) => sum + sample * sample, 0) / this.#samples.length)

@@ -66,7 +66,7 @@ async function open(): Promise<SecureStore> {
     const keys = database.transaction('keys', 'readwrite').objectStore('keys')
     const known: unknown = await resultOf(keys.get('key'))
     const key = known instanceof CryptoKey ? known : fresh
-    // A damaged one opens nothing any more, and would let nothing new be kept.
+    // A damaged key opens nothing any more, and nothing new could be kept with it.
     if (key !== known) keys.put(key, 'key')
     await committed(keys.transaction)
     return new DatabaseSecureStore(database, key)

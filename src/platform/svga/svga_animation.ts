@@ -17,7 +17,7 @@ export class SvgaAnimation {
   readonly #canvas: SvgaCanvas
   readonly #sounds: SvgaSounds
   #nextTick = 0
-  /** Goes on with the run, which ends with it. */
+  /** Draws the next frame of the run; undefined when that is over. */
   #tick: FrameRequestCallback | undefined
   #lastTickAt: number | undefined
   #isSeen = true

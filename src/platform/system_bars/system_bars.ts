@@ -10,7 +10,7 @@ export interface SystemBarStyle {
 export const darkIcons: SystemBarStyle = { statusBarIcons: 'dark' }
 export const lightIcons: SystemBarStyle = { statusBarIcons: 'light' }
 
-/** A browser colours its bar by itself; the icons follow. Behind a transparent one it shows no page, so a like colour. */
+/** Stand for a transparent bar, behind which a browser shows no page. Its icons follow the colour. */
 const behindIcons = { dark: '#ffffff', light: '#17181a' }
 
 export function setSystemBars({ statusBarColor, statusBarIcons }: SystemBarStyle): void {

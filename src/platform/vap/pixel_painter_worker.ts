@@ -14,7 +14,7 @@ let context: OffscreenCanvasRenderingContext2D | null = null
 let layout: VapLayout | undefined
 let picture = new ImageData(1, 1)
 let planes = new Uint8Array()
-/** A frame that was under way when the canvas was wiped isn't drawn any more. */
+/** How often the canvas was wiped. A frame that was under way meanwhile isn't drawn any more. */
 let wipes = 0
 
 self.onmessage = async ({ data: order }: MessageEvent<PaintOrder>) => {

@@ -31,7 +31,7 @@ export class IframeWebView implements WebView {
   constructor(delegate: WebViewDelegate) {
     this.#delegate = delegate
     this.#frame = document.createElement('iframe')
-    // Everything but taking the app's own place.
+    // The page may do everything but take the app's own place.
     this.#frame.setAttribute(
       'sandbox',
       'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads',

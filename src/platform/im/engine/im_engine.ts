@@ -45,7 +45,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     this.#inbox = new ImInbox(this, systemClock)
   }
 
-  /** With a user, whose history can then be read at once. */
+  /** An engine with a user can read their history at once. */
   static async create(appKey: string, userId: string | undefined, open: OpenImTransport): Promise<ImSdk> {
     const engine = new ImEngine(appKey, open)
     if (userId) await engine.openStore(userId)
@@ -71,7 +71,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     const { store } = this
     if (!store) return notConnected
     read(store).then(callback.onSuccess, (error) => {
-      // Whoever asked a store that is closed by now has been told so.
+      // A store that was closed meanwhile has to fail, which is no news for the log.
       if (this.store === store) logger.error('IM 本地存储操作失败', { error })
       callback.onError(storeFailed)
     })
@@ -105,7 +105,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
 
   connect: ImSdk['connect'] = async (token, limitSeconds, callback) => {
     if (this.#session?.isBusy) return ImCode.connectionExists
-    // One whose connection didn't come in time goes on, with all that waits for it.
+    // A session that hasn't got its connection in time goes on, with all that waits for it.
     if (this.#session?.token !== token || this.#session.transport.isStopped) {
       this.#session?.close()
       this.#session = this.#newSession(token)
@@ -152,7 +152,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
 
   // Chatrooms
 
-  /** Without its earlier messages, and only one that exists: rooms belong to the back end. */
+  /** Brings none of the room's earlier messages, and creates no room: rooms belong to the back end. */
   joinChatRoom: ImSdk['joinChatRoom'] = (roomId, _messageCount, _autoCreate, callback) =>
     this.#changeRoom('join', roomId, callback)
   leaveChatRoom: ImSdk['leaveChatRoom'] = (roomId, callback) => this.#changeRoom('leave', roomId, callback)

@@ -32,7 +32,7 @@ test('a picture whose upload gets no answer is uploaded again, and sent once', a
   const files = memoryFileStore()
   await files.write('/im/ann/1.jpg', 'picture')
   const http = new FakeHttp().on('POST /media/im', ({ request }) => {
-    // Without a limit it would wait for ever.
+    // An upload without a limit would wait for ever.
     if (http.requests.length === 1 && request.timeoutMs) throw new HttpError('receiveTimeout')
     return { path: '/media/im/1.jpg' }
   })

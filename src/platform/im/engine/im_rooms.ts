@@ -3,7 +3,7 @@ import { type ImEntries, type ImTransport, type ImTransportOwner, noAnswer } fro
 
 type ReportEntries = ImTransportOwner['onEntries']
 
-/** Whoever asked has given up by then. */
+/** How long a request about a room may take. Whoever asked has given up by then. */
 const limitMs = 30_000
 
 /** The chatrooms that a user is in. They outlive the connection, and the engine: the next one enters them again. */
@@ -24,7 +24,7 @@ export class ImRooms {
   readonly #rooms = new Map<string, Set<string>>()
 
   async join(transport: ImTransport, roomId: string): Promise<number> {
-    // From now on, so that a leave that comes before the answer counts.
+    // The room counts from now on, so that a leave that comes before the answer takes it out.
     const keys = new Set(this.#rooms.get(roomId))
     this.#rooms.set(roomId, keys)
     const code = await transport.join(roomId, limitMs)
@@ -62,7 +62,7 @@ export class ImRooms {
   /** The room may have changed meanwhile, so its whole state is reported again, and what is no longer in it. */
   async #enterAgain(transport: ImTransport, roomId: string, report: ReportEntries): Promise<void> {
     const code = await transport.join(roomId, limitMs)
-    // It was closed meanwhile.
+    // The room was closed meanwhile.
     if (code !== 0 && code !== noAnswer) this.#rooms.delete(roomId)
     if (code !== 0) return
     const known = [...(this.#rooms.get(roomId) ?? [])]

@@ -12,11 +12,11 @@ let clock: FakeClock
 let sockets: FakeSocket[]
 let statuses: ImConnectionStatus[]
 let session: ImSession
-/** By another window. */
+/** Another window has taken the turn to speak. */
 let isTaken: boolean
 let isAwaited: boolean
 let isUsersOwn: boolean
-/** The other window has gone. */
+/** Says that the other window has gone. */
 let giveTurn = () => {}
 
 beforeEach(() => {
@@ -102,7 +102,7 @@ test('a window rests while another one speaks, and goes on when that is gone or 
   const cases = [
     { closeCode: 4002, wake: () => giveTurn() },
     { closeCode: 4002, wake: () => void session.transport.reach() },
-    // To the service it was another device.
+    // To the service the other window was another device, for which it threw this one out.
     { closeCode: 4001, wake: () => giveTurn() },
   ]
   for (const { closeCode, wake } of cases) {
@@ -117,7 +117,7 @@ test('a window rests while another one speaks, and goes on when that is gone or 
     expect(statuses.at(-1)).toBe('connected')
   }
   isTaken = false
-  // One that gives way may arrive at the service after this one.
+  // The window that gave way may arrive at the service after this one.
   isAwaited = true
   sockets.at(-1)?.onclose({ code: 4001 })
   await settle()

@@ -10,7 +10,7 @@ export const ImRefusal = { tokenIncorrect: 31004, userBlocked: 31009, kicked: 31
 
 const slowestBytesPerMs = 25
 
-/** A line that has died says nothing, and the user can't write until the upload of a picture ends. */
+/** An upload needs a limit: a line that has died says nothing, and the user can't write until it ends. */
 export const uploadLimitMs = ({ size }: Blob): number => 20_000 + size / slowestBytesPerMs
 
 export type ImEntries = Readonly<Record<string, unknown>>
@@ -50,9 +50,9 @@ export interface ImParcel {
   /** Stays when the message is sent again, so that it arrives once. */
   readonly key: string
   readonly message: ImMessage
-  /** What travels of it. */
+  /** The part of the message that travels. */
   readonly content: Readonly<Record<string, unknown>>
-  /** Others count for the moment. */
+  /** The service keeps the message. Others count only for the moment. */
   readonly isKept: boolean
   /** It was sent before, and may have arrived. */
   readonly isAgain: boolean
@@ -74,7 +74,7 @@ export interface ImHistoryPage {
 /** What a store begins anew with. */
 export interface ImNewStart {
   readonly sync: ImSyncState
-  /** As they were before what is still to be delivered. */
+  /** The conversations without the messages that are still to be delivered. */
   readonly conversations: readonly ImConversation[]
 }
 
@@ -87,7 +87,7 @@ export interface ImGreeting {
 }
 
 export interface ImTransportOwner {
-  /** False gives up. */
+  /** Introduces this device to the service. False gives up. */
   greet(greeting: ImGreeting): Promise<boolean>
   /** Requests pass. The service may have kept the user's chatrooms, and tell by itself what changed there. */
   onOpen(keptRooms: boolean): void
@@ -107,12 +107,12 @@ export interface ImTransportOwner {
  */
 export interface ImTransport {
   readonly isOpen: boolean
-  /** For good. */
+  /** The transport has ended for good. */
   readonly isStopped: boolean
   /** Makes sure now that the connection is alive, or tries at once to get one. */
   check(): Promise<void>
   stop(): void
-  /** Another window of this device is about to speak. */
+  /** To be called when another window of this device is about to speak. */
   makeWay(): void
 
   /** Settles as soon as the service can be reached; false when it never will be. */

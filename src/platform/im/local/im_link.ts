@@ -168,7 +168,7 @@ export class ImLink {
   #lost(closeCode: number): void {
     this.#drop()
     for (const { settle } of [...this.#bound.values()]) settle({ code: noAnswer })
-    // It would be too large each time, and nothing after it would ever get out.
+    // The largest request would be too large each time, and nothing after it would ever get out.
     if (closeCode === frameTooLarge) this.#largestRequest()?.settle({ code: noAnswer })
     const next = this.owner.onLost(closeCode)
     this.#isResting = next === 'rest'

@@ -9,7 +9,7 @@ let told: unknown[]
 let codes: number[]
 let listeners: Map<string, (code: number) => void>
 let connection: RongcloudConnection
-/** While the kit connects. */
+/** What the kit waits for while it connects. */
 let connecting: Promise<void> | undefined
 let isConnected: boolean
 
@@ -24,7 +24,7 @@ const kit = {
     listeners.get(isConnected ? 'connected' : 'disconnect')?.(code)
     return { code, data: { userId: 'ann' } }
   },
-  /** Like the real one it takes itself for connected after that, if it was told so while it connected. */
+  /** Like the real kit, it takes itself for connected after a disconnect that came while it connected. */
   async disconnect() {
     const isConnecting = connecting !== undefined
     await connecting

@@ -12,9 +12,9 @@ import {
 } from './rongcloud_kit'
 
 const retryMs = 5000
-/** The kit may notice only later that its line is gone. Before a request that got no answer is sent again: */
+/** The pause before an unanswered request is sent again: the kit may notice late that its line is gone. */
 const pauseMs = 1000
-/** A request to which the service is silent so often, while it answers others, would hold them up for ever. */
+/** So many times a request is sent to which the service is silent: it would hold up all others for ever. */
 const mostSilences = 3
 /** The kit was told to disconnect. */
 const ownDisconnect: ErrorCode.ACTIVE_DISCONNECT = 2
@@ -46,7 +46,7 @@ export class RongcloudConnection {
   #borrowed: Promise<RongcloudKit> | undefined
   #state: KitState = noAnswer
   #isGreeting = false
-  /** Until something is asked of it. */
+  /** It stays disconnected until something is asked of it. */
   #isResting = false
   #keepsRooms = false
   #disconnecting: Promise<void> | undefined
@@ -74,7 +74,7 @@ export class RongcloudConnection {
       this.kit = await this.#borrowed
       isWelcome = this.isStopped || (await this.owner.greet(this.kit))
     } catch (error) {
-      // Its code couldn't be loaded.
+      // The kit's code couldn't be loaded.
       this.#borrowed = undefined
       logger.warning(`IM 服务组件加载失败: ${error}`)
     }
@@ -103,7 +103,7 @@ export class RongcloudConnection {
     await this.#disconnecting
     if (this.#isResting) return { code: noAnswer }
     const { code, data } = await kit.connect(token)
-    // Without a network it goes on for hours.
+    // Logged only when it changes: without a network the same answer comes for hours.
     if (code !== this.#lastCode) logger.info(`IM 服务连接返回: code=${code}`)
     this.#lastCode = code
     return code === 0 ? { code, data } : { code: refusalOf(code) ?? noAnswer }

@@ -45,7 +45,7 @@ const unanswered: readonly [
   ErrorCode.RC_SOCKET_DISCONNECTED,
 ] = [-1, 20604, 30001, 30002, 30011]
 
-/** The line broke before the answer came, or there was none; or the service, which takes five a second, wants it later. */
+/** The line broke, no answer came, or the service, which takes five a second, wants the request later. */
 export const isUnanswered = (code: number): boolean => unanswered.some((each) => each === code)
 
 const turns = new Turns()
@@ -59,13 +59,13 @@ export function returnKit(borrowed: Promise<RongcloudKit>): void {
     await disconnect(kit)
     await kit.destroy()
   }
-  // One that couldn't be loaded needs no end.
+  // A kit that couldn't be loaded needs no end.
   turns.run(end).catch(() => {})
 }
 
 /**
- * Told once, a kit that is just connecting takes itself for connected afterwards. It would notice that it isn't, and
- * bring a user back who has signed out.
+ * Tells the kit twice. Told once while it connects, it takes itself for connected afterwards, notices later
+ * that it isn't, and would bring a user back who has signed out.
  */
 export async function disconnect(kit: RongcloudKit): Promise<void> {
   await kit.disconnect()

@@ -4,7 +4,7 @@ import type { ImTransport, ImTransportOwner } from '../engine/im_transport'
 import type { RongcloudConnection } from './rongcloud_connection'
 import type { KitAnswer, RongcloudKit } from './rongcloud_kit'
 
-/** A service that keeps no entries for rooms never tells that they have come. */
+/** The wait for a room's entries ends then: a service that keeps none never tells that they have come. */
 const entriesLimitMs = 3000
 
 /** Chatrooms, and what everybody in them shares. */
@@ -36,7 +36,7 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
     })
   }
 
-  /** The kit has left them all. */
+  /** The kit has left all rooms. */
   forget(): void {
     this.#rooms.clear()
   }

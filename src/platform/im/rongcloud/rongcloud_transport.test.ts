@@ -45,7 +45,7 @@ test('a phone that was away for longer than messages wait begins with the servic
   const transport = new RongcloudTransport('token', owner, new Map(), { appKey: 'key', loadKit, clock })
   transport.setUp(kit)
   await transport.greet(kit)
-  // The kit has counted it, and the engine will too.
+  // The kit has counted this message, and the engine will, too.
   deliver({ messages: [message(8)] })
 
   const day = 24 * 3600 * 1000

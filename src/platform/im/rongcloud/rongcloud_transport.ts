@@ -23,7 +23,7 @@ const storeName = 'rongcloud'
 /** The service keeps messages for a device that is away for seven days. */
 const longestAwayMs = 6.5 * 24 * 3600 * 1000
 const listSize = 300
-/** Among so many a message is looked for that may have arrived. */
+/** How many of a chat's newest messages are searched for one that may have arrived. */
 const lookBack = 100
 /** The kit's one code for all that happens to a file on its way. */
 const uploadFailed: ErrorCode.UPLOAD_FAIL = 34011
@@ -74,7 +74,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   reach(): Promise<boolean> {
     return this.#connection.reach()
   }
-  /** The service may let both windows speak, and each would get its part of the messages. */
+  /** Disconnects: the service may let both windows speak, and each would get its part of the messages. */
   makeWay(): void {
     this.#connection.rest()
     this.owner.onReplaced()
@@ -85,7 +85,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   setUp(kit: RongcloudKit): void {
     const { appKey, naviServer, fileServer } = this.options
     const navigators = naviServer ? [addressOf(naviServer)] : []
-    // It tells the console only of errors.
+    // At this level the kit writes only errors to the console.
     kit.init({ appkey: appKey, navigators, uploadDomain: fileServer, logOutputLevel: 1 })
     for (const [name, persistence] of this.kinds) {
       const isKept = persistence === 'counted'
@@ -107,7 +107,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       mark: (mark) => sendMark(kit, mark),
       sync: (state) => this.#sync(kit, state),
     })
-    // A window that has taken over meanwhile doesn't get them any more.
+    // Also when another window takes over now: that one doesn't get these messages any more.
     if (isWelcome) this.#deliver(kit)
     return isWelcome
   }
@@ -168,7 +168,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     return {
       ...fromPlace(kit, conversation),
       lastMessage: latestMessage ? fromKitMessage(kit, latestMessage) : undefined,
-      // The kit has counted what is still to be delivered.
+      // The kit has counted what is still to be delivered, which the engine counts itself.
       unreadCount: Math.max(0, unreadMessageCount - this.#early.filter(isCounted).length),
       top: isTop,
       notificationLevel:
@@ -188,7 +188,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       return sent ?? kit.sendMessage(toPlace(kit, parcel.message), toKitMessage(parcel))
     }
     const ask = () => this.#connection.ask(request, { limitMs, isOnce: !isKept })
-    // Otherwise one that is looked for would arrive after those that were written later.
+    // One after another: while a message is looked for, those that were written later must not overtake it.
     const { code, data } = await (isKept ? this.#sends.run(ask) : ask())
     const sent: ImSent = { code, messageUId: data?.messageUId, sentTime: data?.sentTime }
     return code === 0 ? sent : { code }

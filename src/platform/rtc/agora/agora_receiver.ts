@@ -91,7 +91,7 @@ export class AgoraReceiver {
       kind === 'audio' ? await this.client.subscribe(user, kind) : await this.client.subscribe(user, kind)
     received.set(user, { track, level: new SoundLevel() })
     const play = () => this.#wants(user, kind) && this.#play(user, kind, track.getMediaStreamTrack())
-    // A connection that was made anew brings a new one.
+    // After a new connection the sound or picture comes over a new MediaStreamTrack.
     track.on('track-updated', play)
     play()
   }

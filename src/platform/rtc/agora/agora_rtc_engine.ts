@@ -3,7 +3,7 @@ import { BrowserRtcEngine } from '../browser_rtc_engine'
 import type { RtcEngine } from '../rtc_engine'
 import { agoraRtcStays } from './agora_rtc_stay'
 
-/** Its console lines below errors. */
+/** The kit writes only errors to the console. */
 AgoraRTC.setLogLevel(3)
 
 export const createAgoraRtcEngine = (): RtcEngine => new BrowserRtcEngine(agoraRtcStays(AgoraRTC))

@@ -47,7 +47,7 @@ export class AgoraRtcStay implements RtcStay {
   readonly #sender: AgoraSender
   readonly #receiver: AgoraReceiver
   readonly #startedAt: number
-  /** Present while there is no connection. */
+  /** Ends the wait for a connection. Present while there is none. */
   #stopPatience: (() => void) | undefined
 
   constructor(
@@ -105,7 +105,7 @@ export class AgoraRtcStay implements RtcStay {
     return this.#isClosed ? {} : this.options.handler()
   }
 
-  /** The service never tells: the right is there until something isn't taken. */
+  /** The service never says whether this user may publish: they may until it refuses something. */
   #setRights(mayPublish: boolean): void {
     if (this.#isClosed) return
     this.mayPublish = mayPublish
@@ -128,7 +128,7 @@ export class AgoraRtcStay implements RtcStay {
     } catch (cause) {
       return this.#fail('tokenRefused', cause)
     }
-    // Left at the last moment.
+    // The user has left while the kit was joining.
     if (this.#isClosed) return this.#client.leave()
     if (!this.hasJoined) {
       this.hasJoined = true

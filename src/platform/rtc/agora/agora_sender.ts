@@ -20,7 +20,7 @@ export class AgoraSender {
   constructor(
     private readonly kit: AgoraKit,
     private readonly client: IAgoraRTCClient,
-    /** Something wanted doesn't go out. */
+    /** Called when something that is wanted doesn't go out. */
     private readonly onFail: (cause: unknown) => void,
   ) {}
 
@@ -58,7 +58,7 @@ export class AgoraSender {
     const shown = this.#video
     if (shown?.track === track) return
     if (shown && track) {
-      // Another camera; the others see one picture all the time.
+      // The user has changed cameras. The others see one picture all the time.
       this.#video = { track, local: shown.local }
       await shown.local.replaceTrack(track, true)
       return
@@ -71,12 +71,12 @@ export class AgoraSender {
     await this.client.publish(local)
   }
 
-  /** Without a connection nothing goes out anyway. */
+  /** This fails without a connection, when nothing goes out anyway. */
   async #unpublish(local: ILocalTrack): Promise<void> {
     await this.client.unpublish(local).catch((error) => logger.warning(`track can't be taken back: ${error}`))
   }
 
-  /** In a call there are no roles. Who is refused one hears so when something is to go out. */
+  /** In a call there are no roles. A refused role shows when something is to go out. */
   async #setRole(role: 'host' | 'audience'): Promise<void> {
     if (this.client.mode !== 'live' || this.client.role === role) return
     await this.client

@@ -14,7 +14,7 @@ export class LineQuality {
   #received = 0
   #lost = 0
 
-  /** Since the last time. */
+  /** The quality since the last call. */
   async read(lines: readonly RtcLine[]): Promise<{ readonly tx: RtcQuality; readonly rx: RtcQuality }> {
     const all = await Promise.all(lines.map((line) => line.traffic()))
     if (lines.length > 0 && lines.every((line) => line.isBroken))

@@ -53,7 +53,7 @@ export class LocalRtcStay implements RtcStay {
   #token: string
   #presence: RtcPresence = { speaks: false, audio: false, video: false }
   #subscription: Readonly<Record<MediaKind, boolean>>
-  /** After the token has run out there is none until a new one comes. */
+  /** The way to the service. After the token has run out there is none until a new token comes. */
   #link: RtcLink | undefined
   readonly #visit = crypto.randomUUID()
   readonly #peers = new Map<number, Peer>()
@@ -202,7 +202,7 @@ export class LocalRtcStay implements RtcStay {
     const line = new RtcLine({
       calls: this.connection.localUid < uid,
       withVideo: this.options.withVideo,
-      // A room has many lines, and spares; a call has one, and hurries.
+      // Longer packets cost less for a room's many lines; shorter ones come sooner in a call.
       packetMs: this.options.profile === 'channelProfileCommunication' ? 20 : 60,
       send: (signal) => this.#link?.send({ type: 'signal', to: uid, signal }),
       onTrack: (track) => {

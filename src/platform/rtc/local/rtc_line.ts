@@ -3,7 +3,7 @@ import type { MediaKind } from '../rtc_stay'
 
 /** How long a try may take. On a busy machine, starting anew too soon is what keeps a line from coming up. */
 const TRY_LIMIT_MS = 20_000
-/** A line often comes back by itself. */
+/** How long a broken line may take to come back by itself, as it often does. */
 const PATIENCE_MS = 3_000
 
 type Signal = { readonly attempt: number } & (
@@ -14,7 +14,7 @@ type Signal = { readonly attempt: number } & (
 )
 
 export interface RtcLineOptions {
-  /** One of the two ends does the calling. */
+  /** This end calls, and the other one answers. */
   readonly calls: boolean
   readonly withVideo: boolean
   /** How much sound one packet holds. Longer ones cost less where there are many lines. */
@@ -27,9 +27,9 @@ export interface RtcLineOptions {
 export interface LineTraffic {
   readonly received: number
   readonly lost: number
-  /** Of what was sent lately, from 0 to 1. */
+  /** How much was lost of what was sent lately, from 0 to 1. */
   readonly lostOnTheWay: number
-  /** Of the sound that was played, and how long that was. */
+  /** The energy of the sound that was played, and how many seconds that took. */
   readonly energy: number
   readonly seconds: number
 }
@@ -113,7 +113,7 @@ export class RtcLine {
   async #handle(signal: Signal): Promise<void> {
     if (this.#isClosed) return
     if ('retry' in signal) {
-      // This end may still take a line for good that the other one has lost.
+      // The other end may have lost a line that still looks good from here.
       if (!this.isUp || signal.attempt === this.#attempt) this.#call()
     } else if ('description' in signal && signal.description.type === 'offer') {
       if (signal.attempt <= this.#attempt) return
@@ -161,7 +161,7 @@ export class RtcLine {
   #watch(ms: number): void {
     this.#stopWatch()
     if (this.#isClosed) return
-    // The calling end goes first.
+    // The calling end tries first.
     this.#stopWatch = this.clock.after(this.options.calls ? ms : ms + PATIENCE_MS, () => {
       if (!this.isUp) this.#retry()
     })
@@ -175,7 +175,7 @@ export class RtcLine {
     }
   }
 
-  /** What the other end says of itself decides how this one sends: less often, and little while nobody talks. */
+  /** By the other end's description the browser sends sound: in longer packets, and little in silence. */
   #tuned({ type, sdp = '' }: RTCSessionDescriptionInit): RTCSessionDescriptionInit {
     const opus = /a=rtpmap:(\d+) opus/i.exec(sdp)?.[1]
     const ptime = `\r\na=ptime:${this.options.packetMs}`

@@ -26,7 +26,7 @@ test('a service that can not be reached is told of once, and tried until the end
     expect(onSilence).toHaveBeenCalledTimes(second < 15 ? 0 : 1)
   }
   expect(Socket.made.length).toBeGreaterThan(15)
-  // It is back, and goes again.
+  // The service is back for a moment, and gone again.
   await clock.pass(3_000)
   Socket.made.at(-1)?.onmessage?.({ data: '{"type":"pong"}' })
   await clock.pass(30_000)
