@@ -9,7 +9,7 @@ export interface UserActionOptions {
   readonly afterClose: 'tell' | 'keepQuiet'
   /** The log's line about a failure; without it there is none. */
   readonly log?: string
-  /** In place of the toast. */
+  /** Tells of the failure, in place of the toast. */
   readonly tell?: (error: unknown, fallback: string) => void
 }
 
@@ -59,7 +59,7 @@ export class UserAction {
     return this.runWith({}, work)
   }
 
-  /** For what differs from run to run. */
+  /** Runs the work with options that differ from run to run. */
   async runWith<T>({ key = '', ...options }: RunOptions, work: () => Promise<T>): Promise<T | undefined> {
     if (this.running.has(key) || !this.#owner.isAlive) return undefined
     const { fallback, afterClose, log, tell } = { ...defaults, ...this.#options, ...options }

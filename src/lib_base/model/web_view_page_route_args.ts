@@ -1,7 +1,7 @@
 import { asMap, isMap, type JsonMap, readRawText } from '../util/record_reader'
 import { WebViewAuthCookieConfig } from './web_view_auth_cookie_config'
 
-/** What opens the web page. */
+/** What a web page can be opened with. */
 export interface WebViewPageArguments {
   readonly url: string
   readonly title?: string
@@ -13,7 +13,7 @@ export interface WebViewPageArguments {
   readonly xiaohongshuContentHint?: unknown
 }
 
-/** What the web page was opened with, however lenient. */
+/** What a web page was opened with. Whatever is missing or unusable gets its default. */
 export class WebViewPageRouteArgs {
   readonly url: string
   readonly title: string

@@ -75,7 +75,7 @@ test('the advertising id is known after consent, which is told until it succeeds
   await profiles.warmUpOaidAfterPrivacyConsent()
   expect(setPrivacyConsentAccepted).toHaveBeenCalledTimes(2)
   expect(profiles.collectProfile('h')).toEqual({ oaid: 'o1', androidIdHash: 'h' })
-  // Also for an installation without an Android id.
+  // The id has the profile also for an installation without an Android id.
   const service = new DeviceIdService(profiles, memoryPreferences())
   const created = await service.getDeviceIdentity()
   expect(await service.getDeviceIdentity()).toEqual({

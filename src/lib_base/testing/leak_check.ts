@@ -32,7 +32,7 @@ Object.assign(systemClock, {
   },
 })
 
-/** From where streams are still listened to. */
+/** The places in the code from which streams are still listened to. */
 const listening = new Set<Error>()
 const { listen } = EventStream.prototype
 EventStream.prototype.listen = function (this: EventStream<unknown>, listener) {

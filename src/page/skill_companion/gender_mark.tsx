@@ -9,7 +9,7 @@ const signs = {
   female: { label: '女', path: 'M8 9.4v3.8M6.2 11.4h3.6M11.2 6.2a3.2 3.2 0 1 1-6.4 0 3.2 3.2 0 0 1 6.4 0Z' },
 }
 
-/** Nothing for who hasn't said. */
+/** Draws nothing for a person who hasn't said. */
 export function GenderMark({ gender }: { readonly gender: Gender }) {
   if (gender === 'unknown') return null
   const { label, path } = signs[gender]

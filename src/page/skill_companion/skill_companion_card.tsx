@@ -9,7 +9,7 @@ interface SkillCompanionCardProps {
   readonly onTap: () => void
 }
 
-/** Who it is, whether they are here, and what they take. */
+/** A companion: who they are, whether they are online, and what they charge. */
 export function SkillCompanionCard({ companion, onTap }: SkillCompanionCardProps) {
   const { userId, companionSkillId, displayName, online } = companion
   const onlineText = companion.displayOnlineText(Date.now())

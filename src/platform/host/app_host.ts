@@ -39,7 +39,7 @@ export function isInsideItself(): boolean {
   try {
     return window.parent !== window && window.parent.location.origin === window.location.origin
   } catch {
-    // Another site's page doesn't tell.
+    // A page of another site doesn't tell its address.
     return false
   }
 }

@@ -141,7 +141,7 @@ export interface ImSdk {
     top: boolean,
     callback: ImCodeCallback,
   ): Promise<number>
-  /** On this device. */
+  /** Clears the count on this device only. */
   clearUnreadCount(
     conversation: ImConversationId,
     timestamp: number,

@@ -2,7 +2,7 @@ import { pictureStore } from '../files/browser_file_store'
 import { ImageIndex, imageDirectory, type ShownPicture } from './image_index'
 
 async function openIndex(): Promise<ImageIndex> {
-  // It would warn of a kind of storage that isn't used here.
+  // The database engine would warn of a kind of storage that isn't used here.
   Object.assign(globalThis, { sqlite3ApiConfig: { warn() {} } })
   const { default: initSqlite } = await import('@sqlite.org/sqlite-wasm')
   const sqlite = await initSqlite()

@@ -3,9 +3,7 @@ import { sizeOfPicture } from './picture_size'
 
 /** A photo of more bytes than this is sent no larger than phones show it. */
 const lightBytes = 1_048_576
-/**
- * Cameras take up to twice as many, and a plain picture of that size has few bytes. No phone should draw it.
- */
+/** Cameras take up to twice as many, and a plain picture may have few bytes. No phone should draw that. */
 const mostPixels = 50_000_000
 /** The most pixels of the shorter side: what is written on a long screenshot stays legible. */
 const screenSide = 1440

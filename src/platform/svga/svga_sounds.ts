@@ -37,7 +37,7 @@ export class SvgaSounds {
     }
   }
 
-  /** Until the next frame. */
+  /** Pauses the sounds until the next frame. */
   pause(): void {
     for (const { player } of this.#tracks) player.pause()
   }

@@ -63,7 +63,7 @@ export function XButton(props: XButtonProps) {
         .filter(Boolean)
         .join(' ')}
       disabled={!enabled}
-      // Without the event, which an action with an argument of its own would take for that.
+      // Called without the event, which an action with an argument of its own would take for that.
       onClick={() => props.onPressed?.()}
       style={{
         ...props.textStyle,

@@ -23,7 +23,7 @@ export interface EasyRefreshProps {
   /** The element that scrolls, for whoever needs to scroll it or to know where it stands. */
   readonly scrollerRef?: (element: HTMLElement | null) => void
   readonly dataKey?: string
-  /** Of the element that scrolls. */
+  /** The key of the element that scrolls. */
   readonly scrollKey?: string
 }
 

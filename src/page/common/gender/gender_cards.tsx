@@ -29,7 +29,7 @@ export const GenderCards = ({ selected, onSelect, keyPrefix, isSmall }: GenderCa
         isSelected={gender === selected}
         onClick={() => onSelect(gender)}
       >
-        {/* Both pictures, so that the other one is there at once. */}
+        {/* Both looks of the picture are loaded, so that the other one is there at once. */}
         <span class={css.picture}>
           <LoadImage url={`assets/auth/profile_setup/${genders[gender].unselected}.webp`} />
           <LoadImage url={`assets/auth/profile_setup/${genders[gender].selected}.webp`} class={css.colour} />

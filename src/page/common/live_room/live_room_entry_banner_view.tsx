@@ -14,7 +14,7 @@ interface LiveRoomEntryBannerViewProps {
   /** Lets a title that is too long run past once. */
   readonly enableMarquee?: boolean
   readonly playerOptions: EffectResourcePlayerOptions
-  /** For a banner that doesn't know its own. */
+  /** The width of a banner that doesn't know its own. */
   readonly preferredWidth?: number
   /** A length of CSS. Clear of the screen's edges when left out. */
   readonly maxWidth?: string

@@ -76,7 +76,7 @@ function LiveRoomSettingSheet(props: Props) {
 
 function Settings({ logic, sheet, room: { moderation } }: Props) {
   const { form } = logic
-  /** Not while the settings are on their way to the back end. */
+  /** Does nothing while the settings are on their way to the back end. */
   const unlocked = (edit: () => Promise<void>) => () => {
     if (!logic.isLocked) void edit()
   }

@@ -17,9 +17,9 @@ import type { ImTurn } from './im_turn'
 
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
-/** So long a window that has given way may still be on its way to the service, which then takes it for the newer one. */
+/** How long a window that gave way may be on its way to the service, which would take it for the newer. */
 const crossingMs = 5000
-/** So long the window behind may take for what it has to say, such as a picture that was still on its way. */
+/** How long the other window may take for what it has to say, such as a picture that was still on its way. */
 const patienceMs = 2000
 
 const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
