@@ -4,7 +4,7 @@ import type * as Chat from './inside/chat'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { useLines } from './support/line'
-import { readToast } from './support/toasts'
+import { readToast, untilToastIsGone } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 import { vastPng } from './support/vast_png'
 
@@ -107,16 +107,17 @@ test('a photo of many megabytes or megapixels, or of a rare kind, reaches the ot
   const heavy = { mimeType: 'image/jpeg', buffer: Buffer.from(noisy.split(',')[1]!, 'base64') }
   const vast = { mimeType: 'image/png', buffer: vastPng(7200, 9600) }
   const rare = { mimeType: 'image/bmp', buffer: blackBmp(1440, 1920) }
-  const pictures = bo.locator('[data-key^=chat_message_image_tap_]')
+  const pictures = (phone: Page) => phone.locator('[data-key^=chat_message_image_tap_]')
   for (const photo of [heavy, vast, rare]) {
-    const before = await pictures.count()
+    // Bo may still be loading those of before.
+    const before = await pictures(ann).count()
     const chooser = ann.waitForEvent('filechooser')
     await tap(ann, '图片')
     await ann.tap(at('media_sheet_limited_access_action'))
     await (await chooser).setFiles({ name: 'a', ...photo })
     await ann.locator(at('media_sheet_select')).nth(1).tap()
     await ann.tap(at('media_sheet_confirm_button'))
-    await pictures.nth(before).tap()
+    await pictures(bo).nth(before).tap()
     const shown = bo.locator(`${at('common_image_preview_page_view')} img`).last()
     await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1440)
     await bo.tap(at('common_image_preview_close_button'))
@@ -137,6 +138,7 @@ test('who is blocked finds their message unsent, and sends it again once they ma
   await retry.waitFor()
   await expect.poll(() => bo.inputValue(field)).toBe('怎么不理我了')
 
+  await untilToastIsGone(ann)
   await toggle('已拉黑')
   await readToast(ann, '已解除拉黑')
   await retry.tap()

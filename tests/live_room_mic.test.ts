@@ -4,7 +4,7 @@ import { Rooms } from '../sandbox/rooms/rooms'
 import { asksBeforeLeaving } from './support/asks_before_leaving'
 import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
-import { readToast } from './support/toasts'
+import { readToast, untilToastIsGone } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -49,8 +49,7 @@ const ask = async () => {
 }
 /** Something happens in the room while Ann's command is on its way. */
 const overtake = async (command: string, changes: (room: Room) => Partial<Room>) => {
-  // Only one message shows at a time.
-  await ann.waitForSelector(at('message_bar'), { state: 'detached' })
+  await untilToastIsGone(ann)
   await ann.route(
     `**/${command}`,
     async (request) => {

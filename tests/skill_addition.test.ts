@@ -5,7 +5,7 @@ import { Reviewer } from '../sandbox/companions/reviewer'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
 import { pickPhotos, recordVoice } from './support/own_media'
-import { readToast } from './support/toasts'
+import { readToast, untilToastIsGone } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -70,6 +70,7 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await ann.tap(at('companion_skill_bonus_picker_confirm'))
   await ann.getByText('满5单赠1单').waitFor()
 
+  await untilToastIsGone(ann)
   await ann.tap(submit)
   await readToast(ann, '已提交审核')
   await ann.waitForSelector(onTop('/companion/skill-management'))

@@ -6,7 +6,7 @@ import { Recharges } from '../sandbox/wallet/recharges'
 import { Withdrawals } from '../sandbox/wallet/withdrawals'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
-import { readToast } from './support/toasts'
+import { readToast, untilToastIsGone } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
@@ -14,6 +14,7 @@ const town = useTown()
 async function pay(phone: Page, how: '支付' | '取消' | '不返回' | '已支付，返回') {
   // The last one may be on its way out.
   await phone.waitForSelector(at('outside_app'), { state: 'detached' })
+  await untilToastIsGone(phone)
   await phone.tap(at('diamond_wallet_submit_button'))
   await phone.frameLocator('iframe').getByRole('button', { name: how, exact: true }).tap()
 }

@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { at } from './find'
 
 /** What toasts have told each phone, and nobody has read yet. */
 let unread = new WeakMap<Page, string[]>()
@@ -33,4 +34,9 @@ export async function readToast(phone: Page, text: string): Promise<void> {
   const told = unreadOf(phone)
   await expect.poll(() => told).toContainEqual(expect.stringContaining(text))
   told.splice(0, told.findIndex((each) => each.includes(text)) + 1)
+}
+
+/** Only one shows at a time: another one that comes meanwhile is lost. */
+export async function untilToastIsGone(phone: Page): Promise<void> {
+  await phone.waitForSelector(at('message_bar'), { state: 'detached' })
 }
