@@ -8,7 +8,8 @@ import { build } from 'vite'
 export const buildApp = (outDir, { apiOrigin = '', services = 'sandbox' } = {}) =>
   build({
     logLevel: 'warn',
-    build: { outDir, emptyOutDir: true },
+    // Whoever gets a copy of the app gets the licences of what it holds; those of the pictures lie beside them.
+    build: { outDir, emptyOutDir: true, license: services === 'real' && { fileName: 'licences.md' } },
     define: {
       'import.meta.env.VITE_API_ORIGIN': JSON.stringify(apiOrigin),
       'import.meta.env.VITE_SERVICES': JSON.stringify(services),

@@ -75,5 +75,6 @@ test.concurrent('npm run build leaves an app for the given back end', async () =
   const app = join(clone, 'dist/app')
   const scripts = readdirSync(join(app, 'assets')).filter((name) => name.endsWith('.js'))
   expect(readdirSync(app)).toContain('index.html')
+  expect(readFileSync(join(app, 'licences.md'), 'utf8')).toMatch(/preact.*Permission is hereby granted/s)
   expect(scripts.some((name) => readFileSync(join(app, 'assets', name), 'utf8').includes(origin))).toBe(true)
 })

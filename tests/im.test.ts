@@ -5,6 +5,7 @@ import { type Account, Accounts } from '../sandbox/accounts/accounts'
 import { Blacklist } from '../sandbox/im/blacklist'
 import { ImService } from '../sandbox/im/im_service'
 import { Mailboxes } from '../sandbox/im/mailboxes'
+import type { ImMessage } from '../src/platform/im/im_message'
 import type { ImPhone, ImWay } from './support/im_phone'
 import { useLines } from './support/line'
 import { secondWindow } from './support/second_window'
@@ -392,6 +393,34 @@ describe.each(ways)('over %s', (_, chosen) => {
     expect(pages.map((page) => page.length)).toEqual([20, 20, 5])
     expect(pages.flat()).toEqual(Array.from({ length: 45 }, (_, at) => String(44 - at)))
     expect((await historyOf(later, bo.userId)).length).toBe(20)
+  })
+
+  test('what was said on another phone meanwhile is there, too, once the first one is back', async () => {
+    const [ann, bo] = [await person('a'), await person('b')]
+    await goOnline(ann)
+    await goOnline(bo)
+    const read = () =>
+      ann.page.evaluate(async (targetId) => {
+        const chat = { conversationType: 'private', targetId } as const
+        const [listed] = await im.gateway.getConversations(0)
+        const messages = await im.gateway.getMessages(chat, 'localThenRemote', 0)
+        const textOf = (message?: ImMessage) => (message?.messageType === 'text' ? message.text : '')
+        return [...messages.map(textOf).reverse(), `最新：${textOf(listed?.lastMessage)}`]
+      }, bo.userId)
+    await sendText(ann, bo.userId, '甲')
+    expect(await read()).toEqual(['甲', '最新：甲'])
+
+    const other = await signIn(ann.account, 'c')
+    await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
+    await goOnline(other)
+    await sendText(other, bo.userId, '乙')
+    await sendText(bo, ann.userId, '丙')
+    await expect.poll(() => textsOf(other)).toEqual(['丙'])
+
+    const accounts = town.sandbox.service(Accounts)
+    const { imToken } = accounts.profile(ann.userId, accounts.signIn(ann.account, 'device-a'))
+    await goOnline({ ...ann, token: String(imToken) })
+    expect(await read()).toEqual(['甲', '乙', '丙', '最新：丙'])
   })
 
   test('a refused message stays with its sender; a void token is refused', async () => {

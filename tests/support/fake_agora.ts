@@ -36,11 +36,16 @@ type UsedClient = Pick<
 
 class FakeLocalTrack implements Pick<ILocalVideoTrack, 'close' | 'replaceTrack'> {
   onReplaced = () => {}
+  /** The kit measures with it how loud the sound is. It keeps the microphone on, too. */
+  readonly #copy: MediaStreamTrack | undefined
 
-  constructor(public track: MediaStreamTrack) {}
+  constructor(public track: MediaStreamTrack) {
+    if (track.kind === 'audio') this.#copy = track.clone()
+  }
 
   close(): void {
     this.track.stop()
+    this.#copy?.stop()
   }
 
   async replaceTrack(track: MediaStreamTrack, stopOldTrack: boolean): Promise<void> {
@@ -50,10 +55,16 @@ class FakeLocalTrack implements Pick<ILocalVideoTrack, 'close' | 'replaceTrack'>
   }
 }
 
+/** Who is in which channel. The kit lets nobody in again before the service has answered that they left. */
+const members = new Set<string>()
+const leaveMs = 100
+
 class FakeAgoraClient implements UsedClient {
   role: 'host' | 'audience' = 'audience'
   remoteUsers: IAgoraRTCRemoteUser[] = []
   #stay: RtcStay | undefined
+  #member = ''
+  #isTokenOver = false
   #sent: readonly FakeLocalTrack[] = []
   readonly #listeners: [event: string, listener: (...told: unknown[]) => void][] = []
   readonly #tracks = new Map<string, MediaStreamTrack>()
@@ -87,6 +98,12 @@ class FakeAgoraClient implements UsedClient {
       else this.#tracks.delete(key)
       if (track) this.#updated.get(key)?.()
     }
+    if (this.#stay) throw new Error('INVALID_OPERATION: already in a channel')
+    const member = `${channelId} ${uid}`
+    if (members.has(member)) throw new Error('UID_CONFLICT')
+    members.add(member)
+    this.#member = member
+    this.#isTokenOver = false
     await new Promise<void>((done, onError) => {
       const handler: RtcEngineEventHandler = {
         ...this.#handler,
@@ -105,6 +122,8 @@ class FakeAgoraClient implements UsedClient {
         onRightsChanged: () => {},
       })
     })
+    // The others hear at once of a host who comes.
+    this.#send()
     return Number(uid)
   }
 
@@ -148,13 +167,22 @@ class FakeAgoraClient implements UsedClient {
       onNetworkQuality: (_, _uid, uplinkNetworkQuality, downlinkNetworkQuality) =>
         this.#emit('network-quality', { uplinkNetworkQuality, downlinkNetworkQuality }),
       onTokenPrivilegeWillExpire: () => this.#emit('token-privilege-will-expire'),
-      onRequestToken: () => this.#emit('token-privilege-did-expire'),
-      onLeaveChannel: () => this.#end('UID_BANNED'),
+      onRequestToken: () => {
+        this.#isTokenOver = true
+        this.#emit('token-privilege-did-expire')
+      },
+      onLeaveChannel: () => {
+        this.#end('UID_BANNED')
+        members.delete(this.#member)
+      },
     }
   }
 
   async leave(): Promise<void> {
-    if (this.#stay) this.#end('LEAVE')
+    if (!this.#stay) return
+    this.#end('LEAVE')
+    await new Promise((wait) => setTimeout(wait, leaveMs))
+    members.delete(this.#member)
   }
 
   #end(reason: string): void {
@@ -210,6 +238,7 @@ class FakeAgoraClient implements UsedClient {
   async unsubscribe(): Promise<void> {}
 
   async renewToken(token: string): Promise<void> {
+    if (this.#isTokenOver) throw new Error('INVALID_OPERATION: to be called before the token is over')
     this.#stay?.renew(token)
   }
 }

@@ -72,8 +72,9 @@ async function open(): Promise<number> {
 
 async function lose(closeCode: number): Promise<void> {
   line = undefined
-  // Another window of the same browser counts as another device.
-  if (closeCode === 4001 || closeCode === 4002) return end(kicked)
+  if (closeCode === 4001) return end(kicked)
+  // Another window of the same browser may stay as well. Only the newest one hears something.
+  if (closeCode === 4002) return
   emit(events.SUSPEND, lineIsGone)
   for (;;) {
     const code = await open()
@@ -200,7 +201,7 @@ export const fakeRongcloud: RongcloudKit = {
     return answer(code, { list: list.reverse(), hasMore: list.length === count })
   },
 
-  async getConversationListByTimestamp() {
+  async getConversationListByTimestamp({ startTime }) {
     const { code, store, conversations } = await ask('sync')
     if (store) progress.set({ store })
     const list = ((conversations ?? []) as readonly Frame[]).map((each) => ({
@@ -212,7 +213,8 @@ export const fakeRongcloud: RongcloudKit = {
       notificationLevel: each.notificationLevel === 'blocked' ? 5 : 0,
       operationTime: each.operationTime,
     }))
-    return answer(code, list as IAReceivedConversation[])
+    const changed = list.filter(({ operationTime }) => Number(operationTime) > startTime)
+    return answer(code, changed as IAReceivedConversation[])
   },
   setConversationToTop: api(({ targetId }, top = true) => mark(targetId, { top })),
   setConversationNotificationLevel: api(({ targetId }, level) => mark(targetId, { muted: level === 5 })),

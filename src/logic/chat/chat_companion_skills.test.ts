@@ -1,13 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
 import { ChatCompanionSkills } from './chat_companion_skills'
 
-const openPage = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
-beforeEach(() => {
-  openPage.mockClear()
-})
+const { push } = noteOpenedPages()
 
 const skill = (companionSkillId: string, sortOrder: number, serviceItems: object[], isOpen = true) => ({
   companionSkillId,
@@ -51,9 +48,10 @@ test('a companion’s first skill that is open stands on the card, with its usua
   expect(shown.options.map(({ serviceItemId }) => serviceItemId)).toEqual(['c2', 's1'])
 
   await shown.openOrderConfirm()
-  expect(openPage).toHaveBeenCalledExactlyOnceWith(
+  expect(push).toHaveBeenCalledExactlyOnceWith(
     '/orders/confirm',
     expect.objectContaining({ companionUserId: '7', companionSkillId: 'canyon', serviceItemId: 'c2' }),
+    undefined,
   )
   // After an order the skills are loaded anew: what was offered for a first order may be gone.
   expect(fetchSpaceSkills).toHaveBeenCalledTimes(3)
@@ -65,5 +63,5 @@ test('who takes no orders has no card, and nothing is ordered', async () => {
   await shown.loadIfNeeded()
   expect([shown.shouldShowCard, shown.isKnown, shown.options]).toEqual([false, true, []])
   await shown.openOrderConfirm()
-  expect([toasts, openPage.mock.calls]).toEqual([['该技能暂不可用'], []])
+  expect([toasts, push.mock.calls]).toEqual([['该技能暂不可用'], []])
 })

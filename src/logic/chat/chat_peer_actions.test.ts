@@ -1,15 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import type { ImChatMessageVm } from '../../model/im/im_view_models'
 import { ChatPeerActions } from './chat_peer_actions'
 import { chatTown } from './fake_chat_town'
 
-const openPage = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/routers/open_page', () => ({ openPage }))
-beforeEach(() => {
-  openPage.mockClear()
-})
+const { push } = noteOpenedPages()
 
 async function actionsIn(args: object = {}) {
   const chat = await (await chatTown()).open(args)
@@ -63,5 +60,7 @@ test('nobody calls, visits, blocks or reports the system', async () => {
     '系统通知暂不支持拉黑',
     '系统通知暂不支持举报',
   ])
-  expect([openPage, blacklist.blockUser, startOutgoingCall].flatMap(({ mock }) => mock.calls)).toEqual([])
+  expect([push, blacklist.blockUser, startOutgoingCall].flatMap(({ mock }): unknown[] => mock.calls)).toEqual(
+    [],
+  )
 })

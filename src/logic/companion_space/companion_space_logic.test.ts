@@ -4,6 +4,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import { MediaSessionCoordinator } from '../../manager/media/media_session_coordinator'
 import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
@@ -12,8 +13,7 @@ import type { ProfileVoiceMediaService } from '../../service/media/voice/profile
 import { blockChanges } from '../../service/social/block_changes'
 import { CompanionSpaceLogic } from './companion_space_logic'
 
-const push = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
+const { push } = noteOpenedPages()
 
 const service = (id: string, more: object = {}) => ({ id, name: id, unitPrice: 10, sortOrder: 1, ...more })
 const skill = (companionSkillId: string, serviceItems: object[], acceptOrderStatus = 'AVAILABLE') => ({
@@ -29,7 +29,6 @@ const postsPath = 'GET /api/v1/dynamics/users/7'
 
 let http = new FakeHttp()
 beforeEach(() => {
-  push.mockReset()
   http = new FakeHttp()
   http.on(spacePath, () => ({ profile: { userId: '7' }, companion: { skills: [canyon, closed] } }))
   http.on(`${spacePath}/skills`, () => ({ companion: { skills: [canyon, closed] } }))

@@ -4,14 +4,14 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import { postChanges } from '../../service/dynamic/post_changes'
 import { HomeApiService } from '../../service/home/home_api_service'
 import { blockChanges } from '../../service/social/block_changes'
 import { HomeFeedLogic } from './home_feed_logic'
 
-const push = vi.hoisted(() => vi.fn())
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push } }))
+const { push } = noteOpenedPages()
 
 const feedPath = 'GET /api/v1/home/hot-feed'
 const rooms = (...ids: string[]) => ids.map((id) => ({ id, type: 'VOICE_ROOM', room: { name: id } }))
@@ -30,7 +30,7 @@ async function start(): Promise<HomeFeedLogic> {
 const idsOf = (feed: HomeFeedLogic) => feed.cards.map(({ id }) => id).join('')
 
 beforeEach(() => {
-  for (const fake of [push, openLink, reloadTopContent]) fake.mockClear()
+  for (const fake of [openLink, reloadTopContent]) fake.mockClear()
   http = new FakeHttp()
 })
 

@@ -3,6 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { UserResp } from '../../model/user/user_resp'
@@ -11,8 +12,7 @@ import { InviteOrderConfirmLogic } from './invite_order_confirm_logic'
 import { InviteOrderCouponLogic } from './invite_order_coupon_logic'
 import { InviteOrderPublishLogic } from './invite_order_publish_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const config = {
   ruleConfig: { maxQuantity: 3, maxRemarkLength: 5 },

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { Accounts } from '../../../sandbox/accounts/accounts'
 import { residentIds } from '../../../sandbox/accounts/people'
 import { Companions } from '../../../sandbox/companions/companions'
@@ -11,6 +11,7 @@ import { registry } from '../../lib_base/controller/registry'
 import { ApiClient } from '../../lib_base/net/api_client'
 import type { Route } from '../../lib_base/routers/route'
 import { settle } from '../../lib_base/testing/fake_clock'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { EventStream } from '../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../manager/im/im_session_manager'
 import { OrderConfirmRouteArgs } from '../../model/order/order_confirm_route_args'
@@ -18,8 +19,7 @@ import { type HttpEngine, HttpError, type HttpRequest } from '../../platform/htt
 import { OrderConfirmLogic } from './order_confirm_logic'
 import { OrderRefundApplyLogic } from './refund/order_refund_apply_logic'
 
-const navigator = vi.hoisted(() => ({ replace: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const backEnd = useBackEnd()
 const dice = new Dice(5)

@@ -3,14 +3,14 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { type FakeCall, FakeHttp } from '../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { OrderConfirmRouteArgs, OrderConfirmServiceOption } from '../../model/order/order_confirm_route_args'
 import { HttpError } from '../../platform/http/http_engine'
 import { OrderConfirmLogic } from './order_confirm_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}), replace: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const option = { companionSkillId: 's1', serviceItemId: 'i1', priceText: '30 钻/局' }
 const other = { companionSkillId: 's2', serviceItemId: 'i2' }

@@ -3,6 +3,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { UserManager } from '../../manager/user/user_manager'
@@ -13,8 +14,7 @@ import type { DiamondPaymentResult } from '../../service/payment/diamond_payment
 import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
 import { DiamondWalletLogic } from './diamond_wallet_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+noteOpenedPages()
 
 const wechat = { routeId: 'w', payType: 'WECHAT_APP' }
 const alipay = { routeId: 'a', payType: 'ALIPAY_APP', isDefault: true }

@@ -4,6 +4,7 @@ import { ApiResult } from '../../lib_base/net/api_result'
 import type { Route } from '../../lib_base/routers/route'
 import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
@@ -13,8 +14,7 @@ import { WithdrawAccountForm } from './withdraw_account_form'
 import { WithdrawLogic } from './withdraw_logic'
 import { withdrawNoticeLines } from './withdraw_notice_lines'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const path = '/api/v1/wallet/withdraw'
 const refused = new ApiResult(500, null, '忙')

@@ -1,25 +1,28 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
+import { appNavigator } from '../../lib_base/routers/navigator'
+import type { Route } from '../../lib_base/routers/route'
+import { noteOpenedPages } from '../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../lib_base/testing/toasts'
 import { LiveRoomRouteArgs, liveRoomControllerTag } from '../../model/live_room/live_room_route_args'
 import { ActiveLiveRoom } from '../../service/live_room/active_live_room'
 import { MediaSessionCoordinator } from '../media/media_session_coordinator'
 import { LiveRoomEntrance } from './live_room_entrance'
 
-const push = vi.hoisted(() => vi.fn())
-const page = vi.hoisted(() => ({ isOpen: true }))
-const routes = vi.hoisted((): object[] => [])
-vi.mock('../../lib_base/routers/navigator', () => ({ appNavigator: { push, top: page, routes } }))
+const { push } = noteOpenedPages()
+const page = { isOpen: true }
+const routes: object[] = []
 
 const room = (roomId: string, scope?: string) => new LiveRoomRouteArgs({ roomId }, scope)
 const tag = liveRoomControllerTag('mine')
 let media: MediaSessionCoordinator
 
 const open = (roomId: string) => new LiveRoomEntrance(async () => {}).open(room(roomId))
-const opened = () => push.mock.calls.map(([, args]) => args)
+const opened = () => push.mock.calls.map(([, args]) => args as LiveRoomRouteArgs)
 
 beforeEach(() => {
-  push.mockClear()
+  vi.spyOn(appNavigator, 'top', 'get').mockReturnValue(page as Route)
+  vi.spyOn(appNavigator, 'routes', 'get').mockReturnValue(routes as Route[])
   media = registry.put(MediaSessionCoordinator, new MediaSessionCoordinator())
 })
 afterEach(() => {
@@ -69,7 +72,7 @@ test('two quick taps open one room', async () => {
   await Promise.all([entrance.open(room('1')), entrance.open(room('1'))])
   await entrance.open(room('1'))
   expect(opened()).toHaveLength(2)
-  expect(opened()[0].routeScopeId).not.toBe(opened()[1].routeScopeId)
+  expect(opened()[0]?.routeScopeId).not.toBe(opened()[1]?.routeScopeId)
 })
 
 test('who goes back while the cover loads isn’t taken into the room', async () => {

@@ -45,6 +45,7 @@ export interface PhoneKits {
   readonly qq: QqSdk
   readonly douyin: DouyinSdk
   readonly alipay: AlipaySdk
+  /** 易盾's kit. The `uiConfig` that it gets names pictures which the shell brings. */
   readonly quickLogin: QuickLoginSdk
   readonly faceCheck: AliyunFacePlugin
 }

@@ -4,6 +4,7 @@ import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
@@ -13,8 +14,7 @@ import { OrderCenterRouteArgs, type OrderStatusFilter } from '../../../model/ord
 import { UserResp } from '../../../model/user/user_resp'
 import { OrderCenterLogic } from './order_center_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const root = '/api/v1/service-orders'
 

@@ -4,13 +4,13 @@ import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp, RawReply } from '../../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { ServiceOrderDetailLogic } from './service_order_detail_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const path = '/api/v1/service-orders/7'
 const order = { id: '7', buyerUserId: 'ann', companionUserId: 'bo' }

@@ -5,14 +5,14 @@ import { ApiResult } from '../../../lib_base/net/api_result'
 import type { Route } from '../../../lib_base/routers/route'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { FakeHttp, RawReply } from '../../../lib_base/testing/fake_http'
+import { noteOpenedPages } from '../../../lib_base/testing/note_opened_pages'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { EventStream } from '../../../lib_base/util/event_stream'
 import { ImSessionManager } from '../../../manager/im/im_session_manager'
 import { OrderRefundApplyLogic } from './order_refund_apply_logic'
 import { OrderRefundDetailLogic } from './order_refund_detail_logic'
 
-const navigator = vi.hoisted(() => ({ push: vi.fn(async () => {}), replace: vi.fn(async () => {}) }))
-vi.mock('../../../lib_base/routers/navigator', () => ({ appNavigator: navigator }))
+const navigator = noteOpenedPages()
 
 const path = '/api/v1/service-orders/7'
 const page = { isOpen: true } as Route

@@ -127,7 +127,8 @@ export class ImSession implements ImTransportOwner {
       this.#store ??= await this.options.openStore(this.#userId)
       await sendMarks(this.#store, greeting)
       const start = await greeting.sync(await this.#store.syncState())
-      if (start) await this.#store.reset(start.sync, start.conversations)
+      if (start?.goesOn) await this.#store.goOn(start.sync, start.conversations)
+      else if (start) await this.#store.reset(start.sync, start.conversations)
     } catch (error) {
       if (this.transport.isStopped) return false
       logger.error('IM 本地存储不可用', { error })
@@ -142,10 +143,14 @@ export class ImSession implements ImTransportOwner {
   }
 
   onOpen(keptRooms: boolean): void {
-    if (!keptRooms) this.rooms.enterAgain(this.transport, this.options.onEntries)
+    if (!keptRooms) this.onRoomsLost()
     this.#meanwhile = 'suspend'
     this.#change('connected')
     this.#settleConnect?.(0)
+  }
+
+  onRoomsLost(): void {
+    this.rooms.enterAgain(this.transport, this.options.onEntries)
   }
 
   onLost(): void {

@@ -102,6 +102,29 @@ export class ImStore {
     })
   }
 
+  /**
+   * Another device may have taken what came meanwhile. The list follows the service's, which tells what has changed, and
+   * the history counts as complete only from now on.
+   */
+  goOn(sync: ImSyncState, changed: readonly ImConversation[]): Promise<void> {
+    return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
+      for (const { completeFrom: _, ...row } of await resultOf<ConversationRow[]>(rows.getAll()))
+        rows.put(row)
+      for (const conversation of changed) {
+        const last: ImServedMessage | undefined = conversation.lastMessage
+        const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
+        // What was sent from here is here. Who sends it again must still find it unsent, so that it arrives once.
+        if (!last || last.key?.startsWith(this.deviceId)) continue
+        if ((last.sentTime ?? 0) <= (known?.lastMessage?.sentTime ?? 0)) continue
+        const lastMessage = await addMessage(messages, this.deviceId, last)
+        const row = toRow({ ...conversation, lastMessage })
+        const { heardTime, operationTime } = row
+        rows.put({ ...row, ...known, lastMessage, heardTime, operationTime })
+      }
+      state.put(sync, 'sync')
+    })
+  }
+
   // Messages
 
   /**

@@ -71,11 +71,13 @@ export interface ImHistoryPage {
   readonly isLast: boolean
 }
 
-/** What a store begins anew with. */
+/** What a store begins anew with, or goes on with. */
 export interface ImNewStart {
   readonly sync: ImSyncState
   /** The conversations without the messages that are still to be delivered. */
   readonly conversations: readonly ImConversation[]
+  /** The store keeps what it has, though another device may have taken what came meanwhile. */
+  readonly goesOn?: boolean
 }
 
 /** How a device introduces itself on a new connection, while all requests wait. */
@@ -99,6 +101,8 @@ export interface ImTransportOwner {
   onRefused(code: number): void
   onDeliveries(deliveries: readonly ImDelivery[]): void
   onEntries(operation: ImEntriesOperation, roomId: string, entries: ImEntries): void
+  /** The service has put the user out of chatrooms. */
+  onRoomsLost(): void
 }
 
 /**

@@ -19,12 +19,18 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
   constructor(
     private readonly connection: RongcloudConnection,
     private readonly onEntries: ImTransportOwner['onEntries'],
+    private readonly onLost: ImTransportOwner['onRoomsLost'],
     private readonly clock: Clock,
   ) {}
 
   listen(kit: RongcloudKit): void {
     const { UPDATE, DELETE } = kit.ChatroomEntryType
-    kit.addEventListener(kit.Events.CHATROOM, ({ entriesSynced = '', updatedEntries = [] }) => {
+    kit.addEventListener(kit.Events.CHATROOM, (news) => {
+      const { entriesSynced = '', updatedEntries = [], chatroomDestroyed, rejoinedRoom } = news
+      const isRefused = rejoinedRoom !== undefined && 'errorCode' in rejoinedRoom
+      const lostRoom = isRefused ? rejoinedRoom.chatroomId : chatroomDestroyed
+      // The kit may still take itself to be in a room that it couldn't enter again.
+      if (lostRoom) void this.#quit(lostRoom).then(this.onLost)
       this.#rooms.get(entriesSynced)?.noteEntries()
       for (const roomId of new Set(updatedEntries.map(({ chatroomId }) => chatroomId))) {
         for (const kind of [DELETE, UPDATE]) {
@@ -65,16 +71,18 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
     this.#rooms.set(roomId, { entriesCame, noteEntries })
   }
 
-  leave: ImTransport['leave'] = async (roomId, limitMs) => {
+  leave: ImTransport['leave'] = async (roomId, limitMs) => (await this.#quit(roomId, limitMs)).code
+
+  #quit(roomId: string, limitMs?: number) {
     const request = (kit: RongcloudKit) => {
       this.#rooms.delete(roomId)
       return kit.quitChatRoom(roomId)
     }
-    return (await this.#ask(roomId, request, limitMs)).code
+    return this.#ask(roomId, request, limitMs)
   }
 
   /** One after another: a kit that is told to leave a room while it still enters it does nothing, and stays. */
-  #ask<T>(roomId: string, request: (kit: RongcloudKit) => Promise<KitAnswer<T>>, limitMs: number) {
+  #ask<T>(roomId: string, request: (kit: RongcloudKit) => Promise<KitAnswer<T>>, limitMs?: number) {
     const turns = this.#turns.get(roomId) ?? new Turns()
     this.#turns.set(roomId, turns)
     return this.connection.ask((kit) => turns.run(() => request(kit)), { limitMs })

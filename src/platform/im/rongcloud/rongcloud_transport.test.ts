@@ -1,63 +1,120 @@
-import { expect, test } from 'vitest'
-import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { ImRooms } from '../engine/im_rooms'
 import type { ImGreeting, ImTransportOwner } from '../engine/im_transport'
 import type { RongcloudKit } from './rongcloud_kit'
 import { RongcloudTransport } from './rongcloud_transport'
 
-test('a phone that was away for longer than messages wait begins with the service’s list', async () => {
-  const clock = new FakeClock()
-  let deliver = (_event: { messages: readonly unknown[] }) => {}
-  let listCode = 0
-  const chat = { conversationType: 1, targetId: 'bo' }
-  const message = (sentTime: number) => ({
-    ...chat,
-    messageType: 'RC:TxtMsg',
-    content: { content: `${sentTime}` },
-    messageDirection: 2,
-    sentTime,
-    isCounted: true,
-  })
+const chat = { conversationType: 1, targetId: 'bo' }
+const textMessage = (sentTime: number, key?: string) => ({
+  ...chat,
+  messageType: 'RC:TxtMsg',
+  content: { content: `${sentTime}`, sendKey: key },
+  messageUId: `uid ${sentTime}`,
+  messageDirection: key ? 1 : 2,
+  sentTime,
+  isCounted: true,
+})
+
+let transport: RongcloudTransport
+let sync: ImGreeting['sync']
+/** What the kit tells. */
+let tell: Map<string, (news: object) => void>
+/** What was asked of the kit about its list of chats and about rooms. */
+let asked: unknown[]
+let listCode: number
+let history: ReturnType<typeof textMessage>[]
+let clock: FakeClock
+
+beforeEach(async () => {
+  clock = new FakeClock()
+  tell = new Map()
+  asked = []
+  listCode = 0
+  history = []
   const kit = {
-    Events: { MESSAGES: 'messages' },
-    ChatroomEntryType: {},
-    ConversationType: { PRIVATE: 1, SYSTEM: 6 },
+    Events: { MESSAGES: 'messages', CHATROOM: 'chatroom', CONNECTED: 'connected' },
+    ChatroomEntryType: { UPDATE: 1, DELETE: 2 },
+    ConversationType: { PRIVATE: 1, CHATROOM: 4, SYSTEM: 6 },
     MessageDirection: { SEND: 1, RECEIVE: 2 },
     NotificationLevel: { NOT_MESSAGE_NOTIFICATION: 5 },
     init() {},
-    addEventListener(event: string, listen: typeof deliver) {
-      if (event === 'messages') deliver = listen
+    addEventListener: (event: string, listen: (news: object) => void) => tell.set(event, listen),
+    async connect() {
+      tell.get('connected')?.({})
+      return { code: 0 }
     },
+    disconnect: async () => {},
+    destroy: async () => {},
     getServerTime: () => 9,
-    getConversationListByTimestamp: async () => ({
-      code: listCode,
-      data: [{ ...chat, latestMessage: message(8), unreadMessageCount: 3, notificationLevel: 5 }],
-    }),
+    async getConversationListByTimestamp({ startTime }: { startTime: number }) {
+      asked.push(`chats since ${startTime}`)
+      const listed = { ...chat, latestMessage: textMessage(8), unreadMessageCount: 3, notificationLevel: 5 }
+      return listCode === 0 ? { code: 0, data: [listed] } : { code: listCode }
+    },
+    // In what was sent it has replaced a word.
+    sendMessage: async () => ({ code: 21502, data: { messageUId: '', sentTime: 0 } }),
+    getRemoteHistoryMessages: async () => ({ code: 0, data: { list: history } }),
+    async joinExistChatRoom(roomId: string) {
+      asked.push(`into ${roomId}`)
+      tell.get('chatroom')?.({ entriesSynced: roomId })
+      return { code: 0 }
+    },
+    async quitChatRoom(roomId: string) {
+      asked.push(`out of ${roomId}`)
+      return { code: 0 }
+    },
+    getAllChatRoomEntries: async () => ({ code: 0, data: { seats: '[]' } }),
   } as unknown as RongcloudKit
-
-  let sync: ImGreeting['sync'] = async () => undefined
+  const rooms = new ImRooms()
   const owner = {
     async greet(greeting: ImGreeting) {
       sync = greeting.sync
+      await greeting.connect()
       return true
     },
-  } as ImTransportOwner
+    onOpen() {},
+    onDeliveries() {},
+    onRoomsLost: () => rooms.enterAgain(transport, (...change) => asked.push(change)),
+  } as Partial<ImTransportOwner> as ImTransportOwner
   const loadKit = async () => kit
-  const transport = new RongcloudTransport('token', owner, new Map(), { appKey: 'key', loadKit, clock })
-  transport.setUp(kit)
-  await transport.greet(kit)
-  // The kit has counted this message, and the engine will, too.
-  deliver({ messages: [message(8)] })
+  transport = new RongcloudTransport('token', owner, new Map(), { appKey: 'key', loadKit, clock })
+  await transport.check()
+  await rooms.join(transport, 'room')
+  asked = []
+})
+afterEach(() => transport.stop())
 
-  const day = 24 * 3600 * 1000
-  const after = (days: number) => sync({ store: 'rongcloud', seq: clock.now() - days * day, completeFrom: 1 })
-  expect(await after(6)).toBeUndefined()
-  expect(await after(7)).toMatchObject({
-    sync: { completeFrom: 9 },
-    conversations: [
-      { targetId: 'bo', unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '8' } },
-    ],
-  })
-  // Where the service keeps no history, the phone's own stays.
+test('each connection asks for the chats that have changed, a new phone for all', async () => {
+  transport.stop()
+  // The kit has counted this message, and the engine will, too.
+  tell.get('messages')?.({ messages: [textMessage(8)] })
+  const state = { store: 'rongcloud', seq: 5, completeFrom: 7 }
+  const listed = { targetId: 'bo', unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '8' } }
+  const known = { sync: { store: 'rongcloud', completeFrom: 9 }, conversations: [listed] }
+  expect(await sync(state)).toMatchObject(known)
+  expect(await sync({ ...state, store: '' })).toMatchObject(known)
+  expect(asked).toEqual(['chats since 7', 'chats since 0'])
+  // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
   listCode = 25102
-  expect(await after(7)).toBeUndefined()
+  expect(await sync(state)).toMatchObject({ sync: { store: '' }, conversations: [] })
+})
+
+test.each([
+  ['the history tells more of it', 0, { code: 0, messageUId: 'uid 8', sentTime: 8 }],
+  ['there is no history', 1, { code: 0 }],
+])('a message in which the service replaced a word counts as sent; %s', async (_, from, sent) => {
+  history = [textMessage(8, 'key')].slice(from)
+  const message = { conversationType: 'private', targetId: 'bo', messageType: 'text', text: '…' } as const
+  const parcel = { key: 'key', message, content: { text: '…' }, isKept: true, isAgain: false }
+  expect(await transport.send(parcel)).toEqual(sent)
+})
+
+test.each([
+  ['the service has closed a quiet room', { chatroomDestroyed: 'room' }],
+  ['the kit couldn’t enter it again', { rejoinedRoom: { chatroomId: 'room', errorCode: -1 } }],
+])('who was put out of a chatroom comes back: %s', async (_, news) => {
+  tell.get('chatroom')?.(news)
+  await settle()
+  expect(asked).toEqual(['out of room', 'into room', ['update', 'room', { seats: '[]' }]])
 })

@@ -20,11 +20,11 @@ import { RongcloudRooms } from './rongcloud_rooms'
 
 /** What the device's store calls itself. */
 const storeName = 'rongcloud'
-/** The service keeps messages for a device that is away for seven days. */
-const longestAwayMs = 6.5 * 24 * 3600 * 1000
 const listSize = 300
 /** How many of a chat's newest messages are searched for one that may have arrived. */
 const lookBack = 100
+/** The message was delivered, but for some of its words. */
+const wordsReplaced: ErrorCode.SENSITIVE_REPLACE = 21502
 /** The kit's one code for all that happens to a file on its way. */
 const uploadFailed: ErrorCode.UPLOAD_FAIL = 34011
 
@@ -44,7 +44,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   readonly #sends = new Turns()
   /** What came before the device had introduced itself. */
   readonly #early: IAReceivedMessage[] = []
-  /** The service doesn't number its deliveries. These numbers rise with the time, and say when the last one came. */
+  /** The service doesn't number its deliveries. These numbers rise with the time, also from one window to the next. */
   #seq = 0
 
   constructor(
@@ -56,7 +56,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     this.#clock = options.clock ?? systemClock
     this.#connection = new RongcloudConnection(this, options.loadKit, this.#clock)
     const onEntries: ImTransportOwner['onEntries'] = (...change) => owner.onEntries(...change)
-    this.#rooms = new RongcloudRooms(this.#connection, onEntries, this.#clock)
+    this.#rooms = new RongcloudRooms(this.#connection, onEntries, () => owner.onRoomsLost(), this.#clock)
   }
 
   get isOpen(): boolean {
@@ -144,17 +144,22 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     return this.#seq
   }
 
-  /** A new store, and one that was away for too long, begins with the service's list. */
-  async #sync(kit: RongcloudKit, { store, seq }: ImSyncState): Promise<ImNewStart | undefined> {
+  /** The service hands each message to one device. Another one may have been there since the last connection. */
+  async #sync(kit: RongcloudKit, { store, seq, completeFrom }: ImSyncState): Promise<ImNewStart> {
     this.#seq = Math.max(this.#seq, seq)
-    if (store === storeName && this.#clock.now() - seq < longestAwayMs) return undefined
     const { PRIVATE, SYSTEM } = kit.ConversationType
-    const range = { startTime: 0, count: listSize, conversationTypes: [PRIVATE, SYSTEM] }
-    const { code, data = [] } = await kit.getConversationListByTimestamp(range)
-    // Where the service keeps no history, the device goes on with its own.
-    if (code !== 0) return undefined
+    const startTime = store === storeName ? completeFrom : 0
+    const { code, data = [] } = await kit.getConversationListByTimestamp({
+      startTime,
+      // What changed after that time; from 0 on, the newest before now.
+      order: startTime > 0 ? 1 : 0,
+      count: listSize,
+      conversationTypes: [PRIVATE, SYSTEM],
+    })
     return {
-      sync: { store: storeName, seq: this.#nextSeq(), completeFrom: kit.getServerTime() },
+      goesOn: true,
+      // Without an answer, as where the service keeps no history, the next connection asks for the whole list again.
+      sync: { store: code === 0 ? storeName : '', seq: this.#seq, completeFrom: kit.getServerTime() },
       conversations: data.map((conversation) => this.#listed(kit, conversation)),
     }
   }
@@ -185,7 +190,11 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     const request = async (kit: RongcloudKit) => {
       const sent = isAgain ? await findSent(kit, parcel) : undefined
       isAgain = true
-      return sent ?? kit.sendMessage(toPlace(kit, parcel.message), toKitMessage(parcel))
+      const answer = sent ?? (await kit.sendMessage(toPlace(kit, parcel.message), toKitMessage(parcel)))
+      if (answer.code !== wordsReplaced) return answer
+      // The answer says nothing else of it.
+      const delivered = await findSent(kit, parcel)
+      return delivered?.code === 0 ? delivered : { code: 0 }
     }
     const ask = () => this.#connection.ask(request, { limitMs, isOnce: !isKept })
     // One after another: while a message is looked for, those that were written later must not overtake it.

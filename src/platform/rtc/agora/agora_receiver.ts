@@ -46,6 +46,8 @@ export class AgoraReceiver {
   follow(user: IAgoraRTCRemoteUser): void {
     for (const kind of kinds) {
       if (!this.#wants(user, kind)) this.#play(user, kind, undefined)
+      // They may begin again before this one's turn.
+      if (!this.#isThere(user, kind)) this.#received[kind].delete(user)
       this.#turns
         .run(() => this.#catchUp(user, kind))
         .catch((error) => logger.warning(`${kind} of ${user.uid} doesn't come: ${error}`))

@@ -66,6 +66,21 @@ test('a service that can’t be reached is told of once, and nothing after leavi
   expect([told.length, calls, clock.pendingCount]).toEqual([1, ['leave'], 0])
 })
 
+test('who leaves while the service lets them in is out again as soon as they are in', async () => {
+  let letIn = () => {}
+  const { stay, calls, told } = open(
+    () =>
+      new Promise<void>((done) => {
+        letIn = done
+      }),
+  )
+  await settle()
+  stay.close()
+  letIn()
+  await settle()
+  expect([calls, told]).toEqual([['leave', 'leave'], []])
+})
+
 test('who is refused, put out or not let through hears so, and no device stays on', async () => {
   const refused = open(() => Promise.reject(new Error('no')))
   await settle()

@@ -27,6 +27,12 @@ const removals: readonly (string | undefined)[] = [
   'UID_CONFLICT',
 ]
 
+/**
+ * The kit lets nobody into a channel again before it has left it, and waits up to three seconds for the service to say so.
+ * On a bad line the app leaves and comes back at once.
+ */
+let leaving: Promise<unknown> = Promise.resolve()
+
 /** Stays at the official service. */
 export const agoraRtcStays =
   (kit: AgoraKit): OpenRtcStay =>
@@ -98,7 +104,11 @@ export class AgoraRtcStay implements RtcStay {
     this.#stopPatience?.()
     this.#sender.close()
     this.#receiver.close()
-    void this.#client.leave()
+    this.#leave()
+  }
+
+  #leave(): void {
+    leaving = Promise.allSettled([leaving, this.#client.leave()])
   }
 
   get #handler(): RtcEngineEventHandler {
@@ -122,14 +132,15 @@ export class AgoraRtcStay implements RtcStay {
     const { channelId, localUid } = this.connection
     try {
       // With a token that has run out the kit still takes itself to be in the channel.
-      if (this.hasJoined) await this.#client.leave()
+      if (this.hasJoined) this.#leave()
+      await leaving
       if (this.#isClosed) return
       await this.#client.join(this.options.appId, channelId, this.#token, localUid)
     } catch (cause) {
       return this.#fail('tokenRefused', cause)
     }
     // The user has left while the kit was joining.
-    if (this.#isClosed) return this.#client.leave()
+    if (this.#isClosed) return this.#leave()
     if (!this.hasJoined) {
       this.hasJoined = true
       this.#handler.onJoinChannelSuccess?.(this.connection, this.#elapsedMs)
