@@ -15,7 +15,7 @@ export interface ServeOptions extends Omit<SandboxOptions, 'appPort' | 'webPort'
   readonly otherPorts?: readonly number[]
 }
 
-/** A line is never closed from here just as a phone asks over it again. */
+/** Never closes an idle connection: a phone may be sending its next request over it at that moment. */
 const patient = { keepAliveTimeout: 0 }
 
 /** Serves the app and its back end on one address, and web pages on a second port. */

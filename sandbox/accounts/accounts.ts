@@ -120,7 +120,7 @@ export class Accounts {
     return account?.isClosed ? undefined : account
   }
 
-  /** For whoever runs the sandbox. Who has just signed up has no name yet. */
+  /** The user's name; their id while they have chosen none. */
   nameOf(userId: string): string {
     return this.find(userId)?.nickname || userId
   }
@@ -133,7 +133,7 @@ export class Accounts {
     return this.#named(nickname)
   }
 
-  /** Whose names have a word somewhere, which is given in small letters. */
+  /** Users whose names contain a word, which must be in small letters. */
   withWord(word: string): readonly Account[] {
     const [fewest = []] = word
       .split('')
@@ -187,14 +187,14 @@ export class Accounts {
     const ended = this.#endSessions(account.userId)
     this.#sessions.set(session.token, session)
     for (const other of ended) {
-      // The same device has only a newer token now, and no one to throw out.
+      // Who signs in again on the same device has a newer token now, and isn't thrown out.
       if (other.deviceId !== deviceId) this.changed.emit({ userId: account.userId, endedSession: other })
     }
     this.signedIn.emit(account.userId)
     return session
   }
 
-  /** Nobody can sign in to it any more, and its number and other accounts are free. Others find a name without a person. */
+  /** Nobody can sign in to the account any more, and its number is free. Others read that it was closed. */
   close(userId: string): void {
     this.update(userId, { ...blank, nickname: '已注销用户', isClosed: true })
     this.signOut(userId)

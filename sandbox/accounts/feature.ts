@@ -16,7 +16,7 @@ export function install(sandbox: Sandbox): void {
   const operator = sandbox.service(Operator)
   api.findSession = (token) => accounts.findSession(token)
 
-  /** The reply to every way in. */
+  /** The reply to every kind of sign-in. */
   const admit = (call: Call, account: Account, loginType: string): object => {
     if (account.banInfo?.banLogin) throw new ApiError(403, '账号已被封禁，如有疑问请联系客服')
     const deviceId = readText(call.body.deviceId)
@@ -49,7 +49,7 @@ export function install(sandbox: Sandbox): void {
     return admit(call, accounts.findBy('mobile', mobile) ?? accounts.create({ mobile }), 'ONECLICK')
   })
 
-  /** A grant of another platform stands for who the user is there. */
+  /** Who the user is on another platform, as the grant in the request proves. */
   const personOf = (platform: OutsidePlatform, body: Call['body']) => {
     const person = logins.redeem(platform, readText(platform === 'qq' ? body.accessToken : body.code))
     const isTheirs = platform !== 'qq' || person?.id === readText(body.openId)

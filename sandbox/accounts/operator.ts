@@ -34,7 +34,7 @@ export class Operator {
     return known?.accessToken
   }
 
-  /** Whose number it is. Both tokens serve once. */
+  /** The phone number that the two tokens stand for. They serve once. */
   redeem(token: string, accessToken: string): string | undefined {
     const known = this.#tokens.get(token)
     this.#tokens.delete(token)

@@ -12,7 +12,7 @@ export interface OutsidePerson {
   readonly avatar: string
 }
 
-/** Under what an account here remembers the one there. */
+/** The field in which an account here keeps the id of its owner's account on the other platform. */
 export const linkKeys = { wechat: 'wechatUnionId', qq: 'qqOpenId', douyin: 'douyinOpenId' } as const
 
 const validMs = 5 * 60_000
@@ -30,7 +30,7 @@ export class OutsideLogins {
     this.#sandbox = sandbox
   }
 
-  /** Whom the user can be there: two who live here already, and some who would be new. */
+  /** The accounts that the user can choose there: two belong to residents, the others would be new here. */
   accountsAt(platform: OutsidePlatform): readonly (OutsidePerson & { readonly isKnown: boolean })[] {
     const accounts = this.#sandbox.service(Accounts)
     return [...people.slice(0, 2), ...newcomers].map(({ nickname = '', avatar = '' }, at) => {

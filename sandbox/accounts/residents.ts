@@ -13,7 +13,7 @@ export class Residents {
     this.#im = sandbox.service(ImService)
   }
 
-  /** Whoever has played them once has them alone from then on. */
+  /** False from the moment on when somebody first signs in as the resident. */
   isByHabit(userId: string): boolean {
     if (!isResident(this.#accounts.find(userId)?.mobile)) return false
     return !this.#accounts.isSignedIn(userId) && this.#im.lastSeen(userId) === undefined

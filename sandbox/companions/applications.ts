@@ -31,7 +31,7 @@ interface Application {
 
 type ApplicationStatus = Companion['applicationStatus']
 
-/** Where each status leads; who hasn't applied has other steps to take before. */
+/** What each status allows, and where its applicant stands. Other steps come before the application. */
 const statuses = {
   NOT_APPLIED: { canSubmit: true, entryState: undefined },
   PENDING_APPROVAL: { canSubmit: false, entryState: 'PENDING' },
@@ -110,7 +110,7 @@ export class Applications {
       {
         skillLevelId,
         description: form.skillIntroduction,
-        // A voice needs no other proof.
+        // The level of a voice needs no proof: its own picture takes the screenshot's place.
         levelScreenshotUrls: [`/media/levels/${skillLevelId}.webp`],
         voiceIntroUrl,
         voiceDurationSeconds,
@@ -135,7 +135,7 @@ export class Applications {
     }
   }
 
-  /** With what there is against it; '' lets it pass. */
+  /** The remark says what there is against the application; '' approves it. */
   decide(userId: string, remark: string): void {
     const application = this.pending().find((each) => each.userId === userId)
     if (!application) throw new ApiError(404, '没有等待审核的申请')

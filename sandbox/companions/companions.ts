@@ -24,7 +24,7 @@ export interface Companion {
 export interface CompanionSkill {
   readonly id: string
   readonly userId: string
-  /** In the catalogue. */
+  /** The id that the skill has in the catalogue. */
   readonly skillId: string
   /** False while the companion hides it. */
   readonly isOnShelf: boolean
@@ -33,7 +33,7 @@ export interface CompanionSkill {
   readonly published?: SkillOffer
   /** What is to take its place: still being written, under review, or refused. */
   readonly draft?: SkillOffer
-  /** Of the draft. */
+  /** How far the draft's review is. */
   readonly reviewStatus: 'NONE' | 'DRAFT' | 'PENDING_APPROVAL' | 'REJECTED'
   readonly reviewRemark: string
   /** Epoch milliseconds; 0 before. */
@@ -60,7 +60,7 @@ export interface SkillOffer {
 
 export interface ServiceItem {
   readonly id: string
-  /** What the companion's phone called it before it had an id, so that sending it again makes no second one. */
+  /** The id that the companion's phone gave a new service, so that sending it again makes no second one. */
   readonly localId?: string
   readonly name: string
   readonly description: string
@@ -77,7 +77,7 @@ export interface BonusRule {
   readonly giftCount: number
 }
 
-/** What can be seen by others. */
+/** A skill that others can see. */
 export type PublishedSkill = CompanionSkill & { readonly published: SkillOffer }
 
 export const OnlineState = { online: '在线', busy: '接单中', offline: '刚刚在线', hidden: '' } as const
@@ -116,7 +116,7 @@ export class Companions {
     return this.#companions.get(userId)
   }
 
-  /** Refuses everybody else. */
+  /** Throws for whoever isn't an approved companion. */
   approved(userId: string): Companion {
     const companion = this.find(userId)
     if (companion?.applicationStatus !== 'APPROVED') throw new ApiError(403, '你还不是陪玩师')
@@ -215,7 +215,7 @@ export const unitName = ({ unitId }: ServiceItem): string =>
 export const itemPriceText = (item: ServiceItem | undefined): string =>
   item ? `${item.unitPrice}钻/${unitName(item)}` : ''
 
-/** Of the service that a buyer sees first. */
+/** The price of the service that a buyer sees first. */
 export const priceText = ({ serviceItems: [first] }: SkillOffer): string => itemPriceText(first)
 
 /** "首单9钻", or nothing. */

@@ -33,7 +33,7 @@ export class IntroQuiz {
     if (!this.hasPassed(userId)) this.#passes.set(userId, { passedAt: this.#now() })
   }
 
-  /** The answers stay here. */
+  /** The questions without their right answers, which stay in the back end. */
   show(userId: string): object {
     return {
       quizFlowToken: this.#tokenFor(userId, 0),

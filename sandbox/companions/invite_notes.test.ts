@@ -38,7 +38,7 @@ test('who looks at a companion’s space gets their note, once a day, as soon as
   aheadMs += 86_400_000
   expect(visit(visitor)).toHaveLength(2)
 
-  // The switch alone needs no other review.
+  // Turning the note off needs no new review.
   expect(save('今晚有空，来玩？', false).data.reviewStatus).toBe('MANUAL_PASSED')
   expect(visit(other)).toEqual([])
   save('今晚有空，来玩？')

@@ -44,7 +44,7 @@ export class InviteNotes {
     }
   }
 
-  /** Only another text is reviewed again. */
+  /** The note is reviewed again only when its text is another one. */
   save(userId: string, content: string, autoSendEnabled: boolean): void {
     this.#companions.approved(userId)
     if (content === '') throw new ApiError(400, '请输入小纸条内容')

@@ -29,7 +29,7 @@ export function missingSkills(
     const findSkillOf = (person: Account) => skillsOf(person).find((skill) => skill.skillId === skillId)
     const some = here.filter((person) => person.gender === gender)
     const able = some.filter((person) => findSkillOf(person)?.levelId === levelId)
-    // Rather those who have that rank or voice in something like it, and those who don't offer much yet.
+    // First come those who have that rank or voice in a similar skill, and those who don't offer much yet.
     const isLikely = (person: Account) =>
       skillsOf(person).some(
         (skill) => skill.levelId === levelId && groupOf(skill.skillId) === groupOf(skillId),

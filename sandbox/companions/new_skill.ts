@@ -1,6 +1,6 @@
 import type { CompanionSkill } from './companions'
 
-/** What a companion begins with. Each can offer a skill of the catalogue once. */
+/** A skill as it begins. Its id allows a companion each skill of the catalogue once. */
 export const newSkill = (userId: string, skillId: string): CompanionSkill => ({
   id: `${userId}-${skillId}`,
   userId,

@@ -34,7 +34,7 @@ export function addOwnSkillApi(sandbox: Sandbox): void {
     showSkillToEdit(ownSkills.submit(userId, id, body), genderOf(userId)),
   )
 
-  /** Its levels are those of everybody: the app shows the ones that fit the applicant. */
+  /** Has the levels of women and men: the app shows the ones that fit the applicant. */
   api.user('GET', '/api/v1/companions/onboarding/skill-config', () => {
     const skill = findSkill(FIRST_SKILL)
     const units = unitsFor(skill?.unit)

@@ -10,7 +10,7 @@ import {
 import { unitsFor } from '../skills/unit_templates'
 import { type CompanionSkill, cheapestItem, type SkillOffer, unitName } from './companions'
 
-/** A companion's own skill in the list of them: what is sold, before what is under review. */
+/** A row in a companion's list of skills. Shows what is sold or, before the first approval, the draft. */
 export function showOwnSkill(skill: CompanionSkill): object {
   const offer = skill.published ?? skill.draft
   const cheapest = offer && cheapestItem(offer)
@@ -26,7 +26,7 @@ export function showOwnSkill(skill: CompanionSkill): object {
   }
 }
 
-/** The same skill with all that its companion can change: what is under review, before what is sold. */
+/** The same skill with all that its companion can change. Shows the draft or, without one, what is sold. */
 export function showSkillToEdit(skill: CompanionSkill, gender: string): object {
   const offer = skill.draft ?? skill.published
   return {
@@ -38,7 +38,7 @@ export function showSkillToEdit(skill: CompanionSkill, gender: string): object {
   }
 }
 
-/** What a skill begins with that isn't the companion's yet. */
+/** The empty form for a skill that the companion doesn't offer yet. */
 export const showTemplate = (skill: CatalogueSkill, gender: string): object => ({
   ...showCatalogueSkill(skill.id),
   visibilityStatus: 'OFF_SHELF',

@@ -16,7 +16,7 @@ beforeAll(() => {
 const skills = '/api/v1/companions/manage/skills'
 const ask = (method: Method, path: string, body?: unknown, as = me) =>
   backEnd.call(method, path, { as, body })
-/** The first skill that can still be added, begun. */
+/** Begins the first skill that can still be added. */
 async function begin() {
   const [skill] = (await ask('GET', '/api/v1/companions/manage/addable-skills')).data
   const template = (await ask('GET', `${skills}/template?catalogSkillId=${skill.id}`)).data
@@ -116,7 +116,7 @@ test('nobody offers what the platform doesn’t allow, or somebody else’s skil
     { serviceItems: [{ ...item, id: 'another' }] },
     { serviceItems: [item, item] },
     { promotionConfig: { firstOrderDiscountAmount: 15 } },
-    // The first order would be a present.
+    // The discount would make the first order free.
     { promotionConfig: { firstOrderDiscountAmount: 20 } },
     { serviceItems: [item, { ...item, id: 'local-2', skillPriceOptionId: 'tier-9' }] },
     { promotionConfig: { bonusRules: [{ reachCount: 3, giftCount: 3 }] } },

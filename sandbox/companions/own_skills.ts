@@ -37,7 +37,7 @@ export class OwnSkills {
     return allSkills.filter(({ id }) => !own.includes(id))
   }
 
-  /** The same draft however often it is begun. */
+  /** Begins a skill, or gives the draft that was begun before. */
   create(userId: string, skillId: string): CompanionSkill {
     if (!findSkill(skillId)) throw new ApiError(404, '技能不存在')
     const own = this.of(userId).find((each) => each.skillId === skillId)
@@ -64,7 +64,7 @@ export class OwnSkills {
     return submitted
   }
 
-  /** Wants each of the companion's skills once. */
+  /** The ids must name each of the companion's skills once. */
   reorder(userId: string, ids: readonly unknown[]): void {
     const own = this.of(userId).map(({ id }) => id)
     const companionSkillIds = own.toSorted((a, b) => ids.indexOf(a) - ids.indexOf(b))
@@ -89,7 +89,7 @@ export class OwnSkills {
     }
   }
 
-  /** With what there is against it; '' lets it pass. */
+  /** The remark says what there is against the draft; '' publishes it. */
   decide(id: string, reviewRemark: string): void {
     const submitted = this.#companions.skillsInReview().find((each) => each.id === id)
     if (!submitted?.draft) throw new ApiError(404, '没有等待审核的技能')

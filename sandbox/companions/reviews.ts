@@ -12,7 +12,7 @@ export interface Review {
   readonly companionId: string
   readonly companionSkillId: string
   readonly reviewerId: string
-  /** Of 5. */
+  /** From 1 to 5. */
   readonly score: number
   readonly content: string
   readonly tags: readonly string[]

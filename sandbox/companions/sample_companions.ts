@@ -36,7 +36,7 @@ export function settle(
   })
   for (const person of people) {
     const { userId, introduction, skillIds } = person
-    // More have come lately than long ago.
+    // More companions have joined lately than long ago.
     const approvedAt = now - Math.ceil(dice.roll(2, 700) ** 2 / 700) * DAY
     for (const [at, skillId] of skillIds.entries()) {
       const skill = settledSkill(dice, person, skillId, approvedAt, at === 0 ? introduction : undefined)
@@ -82,7 +82,7 @@ function settledSkill(
     reviewStatus: 'NONE',
     submittedAt: approvedAt,
     approvedAt,
-    // What they have learned besides, few know of.
+    // Skills that residents have learned besides their own have had few orders.
     orderCount: dice.roll(8, levelId ? 90 : 2600),
   }
 }

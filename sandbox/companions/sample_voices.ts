@@ -47,7 +47,7 @@ function hum(tune: number, lowest: number): Int16Array {
 }
 
 interface Note {
-  /** In the scale. */
+  /** The index in `scale`. */
   readonly step: number
   /** In seconds. */
   readonly from: number
@@ -67,7 +67,7 @@ function notesOf(dice: Dice, seconds: number): readonly Note[] {
   return [...notes, { step: 0, from: last, to: seconds }]
 }
 
-/** As a file that every player knows. */
+/** The samples as a WAV file, which every player knows. */
 function wave(samples: Int16Array): Buffer {
   const size = samples.byteLength
   const format = [16, 0x1_0001, RATE, RATE * 2, 0x10_0002]

@@ -15,7 +15,7 @@ test('the score follows finished orders and reviews of the last month, skill by 
   const scoreOf = (companionSkillId = '') =>
     backEnd.ask(me, 'GET', `/api/v1/companions/manage/score?companionSkillId=${companionSkillId}`)
   expect(scoreOf().data.totalScore).toBeGreaterThan(0)
-  // What has been said so far no longer counts.
+  // By then the earlier orders and reviews no longer count.
   aheadMs = 100 * 86_400_000
   const nothing = { level: 'UNKNOWN', levelText: '暂无数据', score: 0 }
   expect(scoreOf().data).toMatchObject({

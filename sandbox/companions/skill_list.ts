@@ -59,7 +59,7 @@ function sorted(
     .map(({ skill }) => skill)
 }
 
-/** Who is free comes before who is busy, then who was here last. Who hides was never here. */
+/** Sorts who is free before who is busy, then who was here last. Who hides being online comes at the end. */
 function timeAway(sandbox: Sandbox, userId: string): number {
   const isHidden = sandbox.service(Companions).find(userId)?.showsOnline === false
   const { state, lastActiveAt = 0 } = isHidden ? {} : sandbox.service(Presence).of(userId)

@@ -48,7 +48,7 @@ export function showSpace(sandbox: Sandbox, userId: string, visitorId: string): 
   }
 }
 
-/** Who hides it is neither online nor was ever here. */
+/** Who hides being online is shown as offline, without the time of their last visit. */
 export function appearance(sandbox: Sandbox, userId: string): object {
   const companion = sandbox.service(Companions).find(userId)
   if (companion?.showsOnline === false) return { onlineVisibilityStatus: 'HIDDEN', online: false }
@@ -56,7 +56,7 @@ export function appearance(sandbox: Sandbox, userId: string): object {
   return {
     onlineVisibilityStatus: 'ONLINE',
     online: state !== 'offline',
-    // Phones compare it with their own clock.
+    // With its time zone, because phones compare it with their own clock.
     lastActiveAt: lastActiveAt === undefined ? null : new Date(lastActiveAt).toISOString(),
   }
 }
@@ -104,7 +104,7 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, i
       ratingText: rating?.toFixed(1) ?? '',
       canOrder,
       isDefault: at === 0,
-      // Who orders sees those of all skills in one list.
+      // The order page shows the services of all skills in one list.
       sortOrder: sortOrder * 100 + at,
     })),
   }

@@ -112,7 +112,7 @@ export function builtApp(folder: string): (request: IncomingMessage, response: S
   }
 }
 
-/** The same for the app as it comes from its sources, where scripts have names without an ending too. */
+/** Like `builtApp`, for the app from its sources, where some scripts have names without an ending. */
 export const sourceApp =
   (sources: RequestListener): RequestListener =>
   (request, response) => {

@@ -27,7 +27,7 @@ export class FirstAnswers {
     if (!traceId || request.method === 'GET') return answer()
     const now = this.now()
     for (const [key, { since }] of this.#kept) if (now - since > KEPT_MS) this.#kept.delete(key)
-    // The body tells apart what only shares its trace id.
+    // The body tells requests apart that only share their trace id.
     const facts = JSON.stringify([authorization, request.method, request.url, traceId, body])
     const key = createHash('sha256').update(facts).digest('base64')
     const first = this.#kept.get(key) ?? { since: now, answer: answer() }

@@ -109,7 +109,7 @@ test('nothing that anybody sends ends the back end or spoils what it answers', a
   const paths = ['/%00.png', '/index.html/x.js', '//', '*', '/%', ...names.map((name) => `/${name}`)]
   for (const path of paths) for (const port of [portOf(origin), sandbox.webPort]) await send(get(path), port)
 
-  // Whatever an endpoint asks for, it is wrong.
+  // An object that has a wrong value under every name that an endpoint reads.
   const wrong = (choices: readonly unknown[]) =>
     new Proxy({}, { get: (_, key) => (typeof key === 'string' ? dice.pick(choices) : undefined) })
   const find = sandbox.api.find.bind(sandbox.api)

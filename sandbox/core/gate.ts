@@ -11,12 +11,12 @@ const ownHost = /^(([\w-]+\.)*localhost|127\.0\.0\.1)(:\d{1,5})?$/i
 export class Gate {
   constructor(
     private readonly ownPorts: readonly number[],
-    /** Where other pages are that may call the sandbox. */
+    /** The ports of other pages that may call the sandbox. */
     private readonly otherPorts: readonly number[],
     private readonly print: (line: string) => void,
   ) {}
 
-  /** Whether a request comes from one of those pages, or from no page. */
+  /** Whether a request comes from a page on one of these ports, or from no page. */
   admits({ headers }: IncomingMessage): boolean {
     const { host = '', origin = `http://${host}` } = headers
     const from = origin.replace(/^http:\/\//, '')
@@ -25,7 +25,7 @@ export class Gate {
     return from === host || [...this.ownPorts, ...this.otherPorts].includes(portOf(from))
   }
 
-  /** Lets a page of another address read the answer, as its browser wants to be told. True when that was the question. */
+  /** Lets a page of another address read the answer. True when the browser only asked whether it may. */
   #welcome({ headers, method }: IncomingMessage, response: ServerResponse): boolean {
     const { origin = '' } = headers
     if (!this.otherPorts.includes(portOf(origin.replace(/^http:\/\//, '')))) return false

@@ -21,7 +21,7 @@ async function giveUntilKilled(
   answers: number,
 ): Promise<readonly string[]> {
   const backEnd = new BackEndProcess(folder)
-  // Also when the test gives up: whoever waits for the tests would wait for it, too.
+  // Ends the process also when the test gives up: otherwise the test run would wait for it.
   onTestFinished(() => backEnd.kill())
   await backEnd.start()
   const confirmed: string[] = []

@@ -12,7 +12,7 @@ export class OrderedRows<T> {
   readonly #order: Comparison<Row<T>>
   readonly #rows: Row<T>[] = []
   #records: Readonly<T>[] = []
-  /** Whoever reads the records may go on doing so while they change. */
+  /** Somebody may be going through the records: the next change is then made in a copy of the list. */
   #isRead = false
 
   constructor(order: Comparison<T> = () => 0) {
@@ -28,7 +28,7 @@ export class OrderedRows<T> {
     return this.#rows.map(({ key }) => key)
   }
 
-  /** From a row that is here to another one; without the first it is added, without the second it goes. */
+  /** Puts one row in another's place. Without `from` a row is added, without `to` one is removed. */
   move(from: Row<T> | undefined, to: Row<T> | undefined): void {
     if (this.#isRead) this.#records = [...this.#records]
     this.#isRead = false
@@ -43,7 +43,7 @@ export class OrderedRows<T> {
   }
 }
 
-/** Where those begin for which something holds, in a list that has them at its end. */
+/** The index of the first element for which `holds` is true, in a list that has all of these at its end. */
 export function firstPlace<T>(list: readonly T[], holds: (each: T) => boolean): number {
   let [from, to] = [0, list.length]
   while (from < to) {

@@ -60,7 +60,7 @@
       try {
         if (window.parent[at].name === 'web_view_devices') return window.parent[at]
       } catch {
-        // Another origin's frame.
+        // A frame of another origin doesn't tell its name, and is passed over.
       }
     }
     throw refused()

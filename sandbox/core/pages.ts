@@ -56,7 +56,7 @@ function* from<T>(list: readonly T[], place: number): Iterable<T> {
   for (let at = place; at < list.length; at++) yield list[at]!
 }
 
-/** Some of a list with the newest first. The cursor tells the place after one, which may be gone since. */
+/** A page of a list, the newest first. The cursor names the last one shown, which may be gone since. */
 export function cursorPage<T extends Published>(
   list: readonly T[],
   query: Readonly<Record<string, string>>,

@@ -1,6 +1,6 @@
 /** A phone's browser needs four bytes for each pixel, however small the file is. */
 const MOST_PIXELS = 50_000_000
-/** It draws a moving picture anew many times a second. */
+/** A phone draws a moving picture anew many times a second. */
 const MOST_MOVING_PIXELS = 4_000_000
 /** A JPEG may come in several goes, each of which takes the time of a whole picture. Cameras and editors make ten. */
 const MOST_SCANS = 100
@@ -15,7 +15,7 @@ export function isDrawable(file: Buffer): boolean {
 
 const isJpeg = (file: Buffer): boolean => file.toString('latin1', 0, 2) === '\xff\xd8'
 
-/** The app never sends these two: it turns them into JPEG. */
+/** The app never sends BMP or AVIF: it turns them into JPEG. */
 const isBmp = (file: Buffer): boolean => file.toString('latin1', 0, 2) === 'BM'
 
 /** Voices are of the same family of files; its first part lists the kinds that a file is. */
@@ -47,7 +47,7 @@ function sizeInGif(file: Buffer): readonly [number, number] {
   const byte = (at: number) => file[at] ?? 0
   const afterColours = (flags: number, at: number) => at + (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0)
   let at = afterColours(byte(10), 13)
-  // Extensions come before it, each in blocks that begin with their length, up to an empty one.
+  // Extensions come before the first frame, each in blocks that begin with their length, up to an empty one.
   while (byte(at) === 0x21) {
     at += 2
     while (byte(at) > 0) at += byte(at) + 1
@@ -66,7 +66,7 @@ function sizeInWebp(file: Buffer, kind: string): readonly [number, number] {
   return [file.readUInt16LE(26) & 0x3fff, file.readUInt16LE(28) & 0x3fff]
 }
 
-/** The largest of the sizes that stand in a file after such bytes: a thumbnail may have one of its own. */
+/** The largest size that a file names behind `mark`: a thumbnail inside it may have one of its own. */
 function largestAfter(
   file: Buffer,
   mark: RegExp,

@@ -18,7 +18,7 @@ const BODY_LIMIT = 100 * 1024
 const PHOTOS_LIMIT = 4 * 1024 * 1024
 const MESSAGE_LIMIT = 1024 * 1024
 
-/** The result ends it. */
+/** Runs something again and again, until the function that this gives back is called. */
 type Repeat = (ms: number, run: () => void) => () => void
 
 export interface SandboxOptions {
@@ -27,7 +27,7 @@ export interface SandboxOptions {
   readonly now?: () => number
   /** The port of the app. */
   readonly appPort?: number
-  /** For tests whose time isn't real: what runs again and again. */
+  /** Takes the place of the timers in tests whose time isn't real. */
   readonly every?: Repeat
   /** The port that serves the web pages that open inside the app. */
   readonly webPort?: number
@@ -165,7 +165,7 @@ export class Sandbox {
       else {
         const refusal = error instanceof ApiError ? error : new ApiError(500, '服务器异常，请稍后重试')
         if (refusal !== error) this.print(`${request.method} ${path}: ${(error as Error).stack}`)
-        // Only the API's callers look for failures in the text.
+        // The app reads from the envelope that the API refused; other readers need the HTTP status.
         if (!path.startsWith('/api/')) response.statusCode = refusal.code
         reply(request, response, refusal.code, refusal.message)
       }
@@ -223,7 +223,7 @@ export class Sandbox {
   close(): void {
     for (const end of this.#endings) this.#guard(end)
     for (const client of this.#upgrader.clients) {
-      // The world is closed by the time they are gone.
+      // These sockets close later than the world, so their features can't hear of it any more.
       client.removeAllListeners('close')
       client.terminate()
     }

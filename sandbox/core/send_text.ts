@@ -9,8 +9,8 @@ export const takesGzip = ({ headers }: IncomingMessage): boolean =>
   /\bgzip\b(?!\s*;\s*q=0(\.0*)?\s*(,|$))/.test(String(headers['accept-encoding']))
 
 /**
- * Ends the response with a text, packed if that is worth it. At this level the longest answers take a third of a
- * millisecond, and all of them less than handing them to another thread.
+ * Ends the response with a text, packed if that is worth it. At level 3, packing the longest answers takes a
+ * third of a millisecond, which is less than handing them to another thread.
  */
 export function sendText(request: IncomingMessage, response: ServerResponse, text: string): void {
   const content = Buffer.from(text)

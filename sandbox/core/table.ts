@@ -93,7 +93,7 @@ export class Table<T> {
     return (key) => index.find(key)?.records ?? []
   }
 
-  /** The same for the keys of the records. */
+  /** Like `index`, but gives the keys of the records. */
   keyIndex(keysOf: KeysOf<T>): (key: string) => readonly string[] {
     const index = this.#index(keysOf)
     return (key) => index.find(key)?.keys ?? []
@@ -110,7 +110,7 @@ export class Table<T> {
     const before = this.#rows.get(key)
     this.#put(key, row)
     const undo = () => {
-      // Unless a transaction apart from this one has changed it since.
+      // Leaves the row alone when a transaction apart from this one has changed it since.
       if (this.#rows.get(key) === row) this.#put(key, before)
     }
     this.#keep({ table: this.#name, key, row, undo })

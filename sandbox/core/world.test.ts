@@ -69,7 +69,7 @@ test('what fails leaves no trace, in memory, in indexes or on disk, and nobody h
     })
   expect(attempt).toThrow('refused')
   expect([ordersOf('ann'), ordersOf('bo'), told]).toEqual([before, [], []])
-  // The one that stayed has its number for good.
+  // The number that was given in `apart` isn't given again.
   expect(orders.nextNumber()).toBe(3)
   // A record that can't be written takes the others of its transaction with it.
   const cyclic = { buyerId: 'ann', price: 1, toJSON: () => BigInt(1) }

@@ -60,7 +60,7 @@ export class World {
     if (stored === undefined) values.set(name, initial())
     else if (isMap(stored)) {
       const whole = { ...initial(), ...stored }
-      // It may be older than some of its fields.
+      // The stored value may lack fields that were added since.
       if (Object.keys(whole).some((key) => !(key in stored))) values.set(name, whole)
     }
     return {
@@ -115,7 +115,7 @@ export class World {
     this.transaction(() => this.#open?.changes.push(change))
   }
 
-  /** What is kept is no failure any more, whatever follows from it. */
+  /** What goes wrong here is only shown: the changes that it follows from are kept already. */
   #follow(follow: () => void): void {
     try {
       follow()

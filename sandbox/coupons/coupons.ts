@@ -41,7 +41,7 @@ type CouponStatus = keyof typeof couponLists
 export interface Purchase {
   readonly companionId: string
   readonly amount: number
-  /** What comes off without a coupon. It doesn't come off with one. */
+  /** What a first order costs less. A coupon takes the place of this discount. */
   readonly offer: number
 }
 
@@ -156,7 +156,7 @@ export class Coupons {
     return isFree && !this.reasonAgainst(coupon, purchase) ? coupon : undefined
   }
 
-  /** For an order that will be paid if something comes of it. */
+  /** Keeps the coupon for an invite order while that waits for a companion. */
   lock(id: string, orderId: string): void {
     this.#coupons.update(id, { orderId })
   }

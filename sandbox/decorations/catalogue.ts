@@ -5,7 +5,7 @@ export type DecorationType = 'AVATAR_FRAME' | 'CHAT_BUBBLE' | 'ENTRY_BANNER' | '
 interface PurchaseOption {
   readonly optionId: string
   readonly priceDiamonds: number
-  /** 0 for ever. */
+  /** 0 means for ever. */
   readonly durationDays: number
 }
 
@@ -38,7 +38,7 @@ const frame = (name: string, title: string, week: number, more: Partial<Decorati
 
 interface BubbleLook {
   readonly textColor: string
-  /** What moves in which of its corners. */
+  /** The sticker that moves in each corner. */
   readonly stickers?: Readonly<Record<string, string>>
 }
 

@@ -29,7 +29,7 @@ test('what somebody buys is paid once, is on at once when nothing was, and other
   expect(bought.data.balanceDiamonds).toBe(912)
   const { data } = await buy('frame-moon', 'week', '2')
   expect([stateOf(data, 'frame-cat'), stateOf(data, 'frame-moon')]).toMatchObject([
-    // With options it would tell for how long one can have it.
+    // Without options to buy, the app tells how long the user still has it.
     { status: 'USING', secondaryLabel: '剩余7天', purchaseOptions: [] },
     { status: 'OWNED' },
   ])

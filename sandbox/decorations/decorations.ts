@@ -17,7 +17,7 @@ export interface Possession {
   readonly itemId: string
   readonly type: DecorationType
   readonly ownedAt: number
-  /** Null for ever. */
+  /** Null means for ever. */
   readonly endsAt: number | null
   /** One of each type at most. */
   readonly isWorn: boolean

@@ -45,7 +45,7 @@ export function install(sandbox: Sandbox): void {
     const { id, name, type, options, look } = item
     const possession = wardrobe.find(userId, id)
     const purchaseDisabledReason = wardrobe.refusalFor(userId, item)
-    // What somebody has tells how long they have it, not how long they could buy it for.
+    // Without options to buy, the app tells how long the user still has it.
     const onSale = possession && wardrobe.isOwned(possession) ? [] : options
     return {
       itemId: id,

@@ -112,7 +112,7 @@ export class HotFeed {
     }
   }
 
-  /** Undefined for who doesn't want to hear of the reader, or the reader of them. */
+  /** Undefined when the author or the reader has blocked the other. */
   #author(userId: string, readerId: string) {
     const account = this.#sandbox.service(Accounts).find(userId)
     if (!account || this.#sandbox.service(Blacklist).parts(userId, readerId)) return undefined

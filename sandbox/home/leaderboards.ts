@@ -11,7 +11,7 @@ const DAY = 86_400_000
 /** Midnight is that of UTC+8. */
 const dayOf = (now: number) => Math.floor((now + 8 * 3_600_000) / DAY)
 const startOf = (day: number) => day * DAY - 8 * 3_600_000
-/** The first day of all was a Thursday, and weeks begin with Monday. */
+/** Days count from 1 January 1970, a Thursday, and weeks begin with Monday. */
 const mondayOf = (day: number) => day - ((day + 3) % 7)
 
 /** Diamonds that somebody was paid, and given. */

@@ -6,7 +6,7 @@ type Fields = Readonly<Record<string, unknown>>
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const TEXT_LENGTH = 500
-/** Of a message as JSON. Room for its text as people see it: a family with its colours of skin takes 19 places. */
+/** The longest message as JSON. Has room for 500 emoji that take 19 places each, such as a family. */
 const CONTENT_LIMIT = 10_000
 const THUMBNAIL_LIMIT = 100_000
 /** As Base64, with or without the beginning of a data address. */

@@ -62,7 +62,9 @@ export class Connection implements Device, SocketListener {
     if (frame.op === 'sync' && answer?.code === 0) this.#replay()
   }
 
-  /** A phone whose socket closed instead would send the same again. One that isn't greeted yet begins anew. */
+  /**
+   * Answers: a phone would send the frame again if the socket closed. One that isn't synced connects anew.
+   */
   failed({ id }: Frame): void {
     if (this.#isSynced) this.#send({ id, code: 500 })
     else this.socket.terminate()

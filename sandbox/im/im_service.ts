@@ -33,7 +33,7 @@ export class ImService {
   readonly rooms: ChatRooms
   readonly conversations: Conversations
   readonly mailboxes: Mailboxes
-  /** Of one person to another. */
+  /** Messages from one person to another. */
   readonly written = new EventStream<Message>()
   readonly #accounts: Accounts
   readonly #blacklist: Blacklist

@@ -25,7 +25,7 @@ interface Sent {
 
 const QUEUE_LIMIT = 5000
 const SENT_LIMIT = 2000
-/** By then a call has long stopped ringing. */
+/** How long signals and commands are worth delivering: by then a call has long stopped ringing. */
 const SIGNAL_LIMIT_MS = 60_000
 
 /** What waits for each user until the device says that it is stored there. */
@@ -53,7 +53,7 @@ export class Mailboxes {
     this.#deliveries.set(`${userId} ${seq}`, delivery)
     const isFull = seq - doneSeq > QUEUE_LIMIT
     if (isFull) this.#deliveries.delete(`${userId} ${doneSeq + 1}`)
-    // What falls out is in the history, from which the device has to start over.
+    // The message that a full mailbox loses is in the history, from which the device has to start over.
     this.#boxes.set(userId, isFull ? { store: '', seq, doneSeq: doneSeq + 1 } : { store, seq, doneSeq })
     return delivery
   }

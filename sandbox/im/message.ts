@@ -19,7 +19,7 @@ export interface Message {
   /** Epoch milliseconds, never the same for two messages between people. */
   readonly time: number
   readonly content: Content
-  /** Under which its sender knows it. */
+  /** The id that the sender's device gave the message. */
   readonly key?: string
 }
 

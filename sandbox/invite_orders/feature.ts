@@ -28,7 +28,7 @@ export function install(sandbox: Sandbox): void {
     const blockReason = orders.blockReasonFor(userId)
     const isWanted = ({ skillId }: { readonly skillId: string }) => skillId === query.skillId
     return {
-      // Who asks for the same as before may want something else this time.
+      // The skill that was asked for comes first, but the user may want something else this time.
       skills: menu.toSorted((a, b) => Number(isWanted(b)) - Number(isWanted(a))),
       ruleConfig: orders.rules,
       remainingDiamonds: diamonds.balance(userId),

@@ -25,7 +25,7 @@ export class InviteNotices {
     this.#im = sandbox.service(ImService)
   }
 
-  /** Companions who are here now, and can do it. */
+  /** Tells the companions who are online and fit the order. */
   published(order: InviteOrder): void {
     const { skillId, userId, levelOneName, terms } = order
     const able = this.#sandbox
@@ -61,7 +61,7 @@ export class InviteNotices {
   ended(order: InviteOrder, ending: InviteEnding): void {
     const { userId, terms, id } = order
     const text = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`
-    // It is among the publisher's orders, too.
+    // The notice leads to the publisher's orders, too, where this one stands among the others.
     const extra = { bizType: 'ORDER_STATUS', serviceOrderId: id }
     if (ending === 'EXPIRED') this.#send(userId, order, { text, extra })
     this.#tellBidders(order, `${this.#nickname(userId)}的约单${nameOf(order)}${endings[ending]}。`)

@@ -1,7 +1,7 @@
 import type { Order, Step, Terms } from '../orders/order'
 import type { ChosenIds } from './menu'
 
-/** What somebody wants, in the words of the menu. There is no price in it but the option's name. */
+/** What somebody wants, by ids of the menu. The price is an option, too: no amount comes from the app. */
 export interface InviteWish extends ChosenIds {
   readonly quantity: number
   readonly genderRequirement: 'UNLIMITED' | 'MALE' | 'FEMALE'
@@ -32,7 +32,7 @@ export interface InviteOrder extends InviteWish {
   /** A second order with the same one is the first, asked for again. */
   readonly clientRequestId: string
   readonly levelOneName: string
-  /** Nobody's yet. What is to be paid is frozen while the order is open. */
+  /** Without a companion yet. What is to be paid is frozen while the order is open. */
   readonly terms: Terms
   readonly status: 'PUBLISHED' | 'SELECTED' | InviteEnding
   /** Epoch milliseconds. */

@@ -188,7 +188,7 @@ test('the hall has what fits, page by page', () => {
   const idsOf = (items: { summary: { id: string } }[]) => items.map(({ summary }) => summary.id)
 
   const first = page(companion)
-  // Whoever is gone meanwhile leaves no gap, and who comes no double.
+  // An order that is withdrawn meanwhile leaves no gap, and a new one makes none appear twice.
   const [gone = ''] = idsOf(first.items.slice(1))
   ask(publisher, 'POST', `${root}/${gone}/cancel`)
   now += 1

@@ -121,7 +121,7 @@ export class InviteOrders {
     return order
   }
 
-  /** The first ones of a day are free; after that only an order that hardly anybody answers can be withdrawn. */
+  /** Withdrawing is limited to a few times a day, unless hardly anybody has bid for a long time. */
   withdraw(id: string, userId: string): InviteOrder {
     const order = this.#ownOpen(id, userId)
     const { cancelFreeBidThreshold, cancelFreeWaitSeconds, cancelLimitPerDay } = this.rules
@@ -133,7 +133,7 @@ export class InviteOrders {
     return this.#end(order, 'CANCELED', isCountedWithdrawal)
   }
 
-  /** Does what time has decided meanwhile, also when whoever asks is refused for it. */
+  /** Ends the orders whose time is over. They stay ended even when the request at hand is refused. */
   keepTime(): void {
     const due = this.#open('open').filter(({ expireAt }) => expireAt <= this.#sandbox.now())
     for (const order of due) this.#sandbox.world.apart(() => this.#end(order, 'EXPIRED'))

@@ -8,7 +8,7 @@ import { type Choice, findChoice } from './menu'
 export interface InvitePrice {
   readonly choice: Choice
   readonly terms: Terms
-  /** What coupons are measured by. */
+  /** What decides which coupons can be used. */
   readonly purchase: Purchase
 }
 

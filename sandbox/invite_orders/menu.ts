@@ -51,7 +51,7 @@ export const menu = skillGroups.flatMap(({ id: groupId, name: groupName, skills 
   })),
 )
 
-/** The middle one is offered first. */
+/** The prices for a service. The middle one is chosen unless the user takes another. */
 function pricesFor({ unit }: CatalogueSkill, service: number): readonly MenuPrice[] {
   const tiers = usualTiers(unit).slice(service)
   return tiers.map(({ id, diamonds }, at) => ({

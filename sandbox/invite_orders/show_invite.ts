@@ -26,7 +26,7 @@ export function showInviteSummary(sandbox: Sandbox, order: InviteOrder, viewerId
     quantity: order.quantity,
     genderRequirement: order.genderRequirement,
     remark: order.remark,
-    // One that has ended shows when, not until when it could have lasted.
+    // An order that is over shows when it ended, not until when it could have lasted.
     expireAt: localTime(order.endedAt || order.expireAt),
     bidCount: order.bids.length,
     isMine: order.userId === viewerId,

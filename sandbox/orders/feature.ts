@@ -47,7 +47,7 @@ export function install(sandbox: Sandbox): void {
     }
   })
 
-  /** With those that no companion was chosen for. The newest first. */
+  /** The user's orders, with the invite orders for which no companion was chosen. The newest first. */
   const ordersOf = (userId: string) => {
     const alone = invites.of(userId).filter(({ status }) => status !== 'SELECTED')
     const placedAt = ({ steps }: Order) => steps[0]?.at ?? 0

@@ -75,7 +75,7 @@ interface Button {
 
 const toOrder = (text: string): Button => ({ text, path: '/orders/detail' })
 const toOthers: Button = { text: '看看其他陪玩师', path: '/home/all-skills' }
-// The list of served orders is empty for companions who are players just now.
+// Leads to the order: the list of served orders is empty while a companion uses the app as a player.
 const toServedOrder = toOrder('查看陪玩订单')
 
 /** What the reader may want to do next. */
@@ -83,7 +83,7 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   PLACED: { toCompanion: toOrder('去接单') },
   // Where the two arrange the rest.
   ACCEPTED: { toBuyer: { text: '去聊天', path: '/chat/detail' } },
-  // The order's own page has no room for it once there was a refund.
+  // Leads to the list: after a refund, the order's own page has no room for the button that confirms.
   COMPLETE_REQUESTED: { toBuyer: { text: '去确认', path: '/orders/center' } },
   REFUSED: { toBuyer: toOthers },
   CANCELED: { toCompanion: toServedOrder },

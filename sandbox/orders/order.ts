@@ -4,7 +4,7 @@ import { localTime } from '../core/local_time'
 export interface Terms {
   readonly companionId: string
   readonly companionSkillId: string
-  /** In the catalogue. */
+  /** The id that the skill has in the catalogue. */
   readonly skillId: string
   readonly serviceItemId: string
   readonly serviceItemName: string
@@ -59,7 +59,7 @@ export interface RefundReasons {
 export interface Refund extends RefundReasons {
   readonly id: string
   readonly applicantId: string
-  /** Free ones count. */
+  /** Free units count, too. */
   readonly units: number
   readonly amount: number
   readonly appliedAt: number
@@ -79,12 +79,12 @@ export interface OrderReview {
   readonly isEdited: boolean
 }
 
-/** What companions bid on before there was an order. */
+/** The invite order that an order began as. */
 export interface InviteSource {
   readonly id: string
   readonly levelOneId: string
   readonly levelTwoId: string
-  /** Until then one of them must be chosen, while nobody is. */
+  /** Until then a companion must be chosen; undefined once there is one. */
   readonly expireAt?: number
 }
 
@@ -102,7 +102,7 @@ export interface Order extends Terms {
   readonly refunds: readonly Refund[]
   readonly buyerReview?: OrderReview
   readonly companionReview?: OrderReview
-  /** Unless it was ordered from the companion. */
+  /** Undefined for an order that was placed with the companion directly. */
   readonly invite?: InviteSource
 }
 

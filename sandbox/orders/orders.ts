@@ -81,7 +81,7 @@ export class Orders {
     return (side === 'buyer' ? this.#boughtBy(userId) : this.#servedBy(userId)).toReversed()
   }
 
-  /** What came to nothing doesn't count. */
+  /** Orders that were paid back don't count. */
   isFirst(buyerId: string, companionId: string): boolean {
     return this.of(buyerId, 'buyer').every(
       (order) => order.companionId !== companionId || stageOf(order).phase === 'paidBack',
@@ -96,7 +96,7 @@ export class Orders {
       .filter(({ steps }) => steps.some(({ code, at }) => code === 'COMPLETED' && at >= time))
   }
 
-  /** For those whose order it is. */
+  /** Throws for whoever is neither the buyer nor the companion. */
   find(id: string, viewerId: string): Order {
     this.keepTime()
     const order = this.#orders.get(id)
@@ -122,7 +122,7 @@ export class Orders {
   confirmComplete = (id: string, userId: string): Order =>
     this.#complete(this.#allow(id, userId, 'confirmComplete'), userId)
 
-  /** Does what time has decided meanwhile, also when whoever asks is refused for it. */
+  /** Ends what orders have waited for too long. That stays even when the request at hand is refused. */
   keepTime(): void {
     const now = this.#sandbox.now()
     const due = this.#open('open').filter((order) => (deadlineOf(order, this.deadlines) ?? Infinity) <= now)
@@ -162,7 +162,7 @@ export class Orders {
 
   // Refunds
 
-  /** The companion's takes effect at once, the buyer's when the companion agrees or says nothing. */
+  /** A companion's refund takes effect at once, a buyer's when the companion agrees or says nothing. */
   requestRefund(
     id: string,
     userId: string,

@@ -16,7 +16,7 @@ export interface Price {
   readonly terms: Terms
   readonly item: ServiceItem
   readonly offer: SkillOffer
-  /** What coupons are measured by. */
+  /** What decides which coupons can be used. */
   readonly purchase: Purchase
   readonly firstOrderDiscount: number
   readonly couponDiscount: number
@@ -64,7 +64,7 @@ export function priceOf(
   return { terms, item, offer, purchase, firstOrderDiscount, couponDiscount }
 }
 
-/** The highest that is reached. */
+/** The rule with the highest count that the order reaches. */
 export const bonusRuleFor = ({ bonusRules }: SkillOffer, quantity: number) =>
   bonusRules
     .filter(({ reachCount }) => reachCount <= quantity)

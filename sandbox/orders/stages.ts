@@ -21,7 +21,7 @@ export interface Deadlines {
   readonly accept: number
   /** For the companion's answer to a refund. */
   readonly refund: number
-  /** For anything more to happen: then all is done. */
+  /** For any next step while the companion serves. After that the order counts as completed. */
   readonly complete: number
 }
 
@@ -39,7 +39,7 @@ interface Stage {
   readonly deadline: keyof Deadlines | undefined
   /** What is awaited now, and what comes after it. */
   readonly coming: readonly string[]
-  /** Where the status alone doesn't say it. */
+  /** How the order stands for each side, where its status alone doesn't say it. */
   readonly words?: Readonly<Record<Side, string>>
 }
 
@@ -135,7 +135,7 @@ const wayOn: Readonly<Record<Refund['status'], Action | undefined>> = {
 
 const isWhole = (order: Order) => refundedUnits(order) === 0
 
-/** What goes only once, or not after something else. */
+/** Whether an action is still allowed that goes only once, or not after another one. */
 const limits: Readonly<Partial<Record<Action, (order: Order, side: Side) => boolean>>> = {
   // After a refusal the companion may still give in.
   requestRefund: (order, side) => {

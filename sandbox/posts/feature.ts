@@ -25,7 +25,7 @@ export function install(sandbox: Sandbox): void {
     return { items: items.map((post) => postItem(sandbox, post, viewerId)), ...rest }
   }
 
-  /** Everybody's, but for those who don't want to hear of each other. */
+  /** Everybody's posts, but for people of whom one has blocked the other. */
   api.user('GET', '/api/v1/dynamics/recommend', ({ query, userId }) => {
     const parted = blacklist.partedFrom(userId)
     return page(posts.newest(), query, userId, ({ authorUserId }) => !parted.has(authorUserId))

@@ -61,7 +61,7 @@ export class Posts {
     return this.#posts.get(id)
   }
 
-  /** One that is there, or an answer that it is gone. */
+  /** Throws when the post is gone. */
   get(id = ''): Post {
     const post = this.find(id)
     if (!post) throw new ApiError(404, '动态已删除')
@@ -92,7 +92,7 @@ export class Posts {
 
 const HOUR = 3_600_000
 
-/** Who offers the skill that a post is about wrote it; the others come from everybody in turn. */
+/** A post about a skill is by somebody who offers it; the others come from everybody in turn. */
 function settle(posts: Table<Post>, accounts: Accounts, now: number): void {
   const dice = new Dice(11)
   const everybody = dice.shuffle(residents)

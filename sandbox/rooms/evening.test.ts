@@ -109,7 +109,7 @@ test.each([
   const { items } = await troll.api.fetchRankings(roomId, 'charm', 'daily')
   expect(items).toMatchObject([{ userId: singer.userId, score: 38, rank: 1 }])
 
-  // Who spoils it is silenced, and goes.
+  // A guest can't put out or silence anybody; the host silences one guest and bans the other.
   const singersSeat = { seatIndex: 3, userId: singer.userId }
   await expect(troll.api.kickUser(roomId, { targetUserId: singer.userId })).rejects.toThrow('权限不足')
   for (const command of ['downSeat', 'muteSeat'] as const)
@@ -212,7 +212,7 @@ test('a host without a phone lets people up, but leaves it to a moderator who ha
     now += 1
   }
   now += 5_000
-  // Somebody plays this one's host, and is elsewhere.
+  // The host of room 800002 is a person with a phone now, and isn't in the room.
   const accounts = backEnd.sandbox.service(Accounts)
   const owner = accounts.find(backEnd.sandbox.service(Rooms).find('800002')?.ownerUserId ?? '')!
   accounts.signIn(owner, 'phone')
@@ -298,11 +298,11 @@ test('a seat outlasts a reload but no other room, and each command means who sit
     await expect(host.api[command](roomId, moved)).rejects.toThrow('该用户已不在麦上')
 
   const other = (await guest.api.fetchPartyRoomPage(1)).list.find((room) => room.roomId !== roomId)
-  // It lets them in after they have turned back.
+  // Who turns back at another room's door still has the seat here.
   await guest.api.joinRoom(other?.roomId ?? '', 'audio11Seat')
   await guest.api.leaveRoom(other?.roomId ?? '')
   expect((await guest.look(roomId)).selfSeatIndex).toBe(1)
-  // The chatroom behind the door is slow.
+  // The guest's phone takes long to enter the other room's chatroom.
   await witness.enter(other?.roomId ?? '')
   const entered = await guest.api.joinRoom(other?.roomId ?? '', 'audio11Seat')
   expect(entered.selfSeatIndex).toBeUndefined()

@@ -88,7 +88,7 @@ export function install(sandbox: Sandbox): void {
   api.user('POST', `${one}/open`, (call) => own.open(idOf(call), call.session))
   api.user('POST', `${one}/close`, (call) => own.close(idOf(call), call.userId))
 
-  // Another banner floats in every room as soon as there is one.
+  // When the floating banner changes, the phones in all rooms are told at once.
   const banners = () => JSON.stringify(sandbox.service(Banners).at('LIVE_ROOM_FLOATING'))
   let shown = banners()
   sandbox.every(500, () => {

@@ -12,7 +12,7 @@ import { type RoomEvent, Rooms } from './rooms'
 import { roomThemes } from './sample_rooms'
 import { Stays } from './stays'
 
-/** In seconds. */
+/** For how many seconds an empty room may be open without its owner. */
 const ABSENCE_LIMIT = 30 * 60
 const CHECK_SECONDS = 60
 const NAME_LENGTH = 20
@@ -115,7 +115,7 @@ export class OwnRooms {
     return this.#rooms.change(roomId, nobody, { ...event, message: '房间已关播' }).room
   }
 
-  /** Every owner who is out of their room has been so for so much longer. */
+  /** Closes empty rooms whose owner is away for too long. So many seconds have passed since the last look. */
   closeDeserted(seconds: number): void {
     for (const room of this.#rooms.all()) {
       const { id, isOpen, isSample, members } = room

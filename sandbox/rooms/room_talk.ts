@@ -44,12 +44,12 @@ export class RoomTalk {
     return { ...sender, ...told, content, senderUserId: userId }
   }
 
-  /** Charges once, for everybody who gets one. Asked again, it answers the same. */
+  /** Charges the sender once for each receiver. The same request again gets the same answer. */
   give({ roomId, userId, body }: RoomCommand): object {
     const room = this.#rooms.entered(roomId, userId)
     const clientRequestId = readText(body.clientRequestId)
     const chosenIds = [...new Set(readTextList(body.receiverUserIds))]
-    // Who gives something to all seats may sit on one.
+    // A gift to all seats passes over the sender, who may sit on one.
     const receiverIds = chosenIds.length > 1 ? chosenIds.filter((id) => id !== userId) : chosenIds
     if (clientRequestId === '' || receiverIds.length === 0) throw new ApiError(400, '请选择收礼对象')
     const given = receiverIds.map((receiverId) =>
@@ -60,7 +60,7 @@ export class RoomTalk {
         giftScene: 'VOICE_ROOM',
         sourceScene: 'LIVE_ROOM',
         sourceId: roomId,
-        // A receiver each, so that one order can reach several people.
+        // An id for each receiver, so that one request can reach several people.
         clientRequestId: `${clientRequestId}:${receiverId}`,
       }),
     )

@@ -26,7 +26,7 @@ export class RoomView {
     this.#config = sandbox.service(PublicConfig)
   }
 
-  /** Of the room's sound. */
+  /** The RTC channel with the room's sound. */
   channelOf = (room: Room): string => `room-${room.id}`
 
   // What everybody in the room sees
@@ -133,7 +133,7 @@ export class RoomView {
     }
   }
 
-  /** What the user is in the room by now. */
+  /** The user's own role, seat and application in the room. */
   self(room: Room, userId: string) {
     const seatIndex = seatIndexOf(room, userId)
     const application = memberOf(room, userId)?.application

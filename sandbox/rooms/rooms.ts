@@ -69,7 +69,7 @@ export class Rooms {
     return this.#rooms.get(id)
   }
 
-  /** Those that somebody is in: one at most, but for a moment. */
+  /** The rooms that somebody is in: one at most, but for a moment while they change rooms. */
   roomsOf(userId: string): readonly Room[] {
     return this.#roomsOf(userId)
   }
@@ -143,7 +143,7 @@ export class Rooms {
     return told
   }
 
-  /** The phones in all rooms look for another banner then. */
+  /** Tells the phones in all rooms that there is another banner to fetch. */
   tellBannerVersion(version: string): void {
     const entry = JSON.stringify({ position: 'LIVE_ROOM_FLOATING', version })
     for (const { id, isOpen } of this.all()) {

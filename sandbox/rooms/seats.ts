@@ -255,7 +255,7 @@ export class Seats {
     const seat = room.seats[seatIndex]
     if (!seat) throw new ApiError(404, '麦位不存在')
     if (seat.userId !== '') throw new ApiError(409, '麦位已被占用')
-    // Everybody takes who sits there for the host.
+    // Everybody takes whoever sits on the first seat for the host.
     if (seatIndex === 0 && userId !== room.ownerUserId) throw new ApiError(403, '主持位仅限房主')
   }
 

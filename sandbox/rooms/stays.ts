@@ -10,7 +10,7 @@ import { memberOf, type Room, withoutMember } from './room'
 import { RoomView } from './room_view'
 import { Rooms } from './rooms'
 
-/** In seconds. Phones beat every fifteen, and once a minute while nobody looks at them. */
+/** How many seconds a phone may be silent. It sends a heartbeat every 15, in the background every 60. */
 const SILENCE_LIMIT = 90
 const CHECK_SECONDS = 5
 const GREETING_LIMIT_MS = 3_000
@@ -110,7 +110,7 @@ export class Stays {
       heartbeatIntervalSeconds: 15,
       roomStatus: room.isOpen ? 'ACTIVE' : 'CLOSED',
       sessionRevision: String(room.revision),
-      // A phone that shows a change of its own has a revision of its own.
+      // While a phone shows a change of its own, its revision is no plain number, and it gets the room anew.
       requiresSnapshotRefresh: isHere && !(/^\d+$/.test(revision) && Number(revision) >= room.revision),
       requiresLeave: !isHere,
       terminationReason: isHere ? '' : reason,
@@ -133,9 +133,9 @@ export class Stays {
   }
 
   /**
-   * Who comes is greeted as soon as their phone is in the chatroom, so that they hear it themselves, or else after a
-   * while. Only that phone takes them out of the room before, however late: who turned back while this one was slow to
-   * let them in is still there.
+   * Greets who comes as soon as their phone is in the chatroom, so that they hear it themselves, or else
+   * after a while. They leave their earlier room only when their phone is in the new chatroom, however late:
+   * who turns back at the door of a slow room is still in the old one.
    */
   #greet(): void {
     for (const [userId, arrival] of this.#arrivals) {
@@ -169,7 +169,7 @@ export class Stays {
     for (const { id } of this.#rooms.roomsOf(userId)) if (id !== roomId) this.leave(id, userId)
   }
 
-  /** Each phone has been silent for so much longer, or is gone. */
+  /** Puts out whose phone is silent for too long. So many seconds have passed since the last look. */
   dropSilent(seconds: number): void {
     for (const room of this.#rooms.all()) {
       for (const { userId, deviceId } of room.members) {

@@ -10,7 +10,7 @@ import type { Table } from '../core/table'
 import type { World } from '../core/world'
 import { type RtcClaims, RtcTokens } from './rtc_tokens'
 
-/** In seconds. Engines say something every four. */
+/** How many seconds a member may be silent. The app says something every four. */
 const SILENCE_LIMIT = 12
 /** How many seconds a member whose connection dropped keeps its place. */
 const RETURN_LIMIT = 10

@@ -72,7 +72,7 @@ export function install(sandbox: Sandbox): void {
         return { userId: other, nickname, avatar, gender }
       }),
   }))
-  /** Neither goes on following the other. */
+  /** Blocks somebody. Neither of the two goes on following the other. */
   api.user('POST', '/api/v1/social/blacklist/:userId', (call) => {
     const other = someoneElse(call)
     blacklist.set(call.userId, other, true)
@@ -99,10 +99,10 @@ export function install(sandbox: Sandbox): void {
   })
 }
 
-/** Not who has no profile yet, or no longer. */
+/** Whether an account has a profile: newcomers have none yet, and closed accounts none any more. */
 const isSomebody = (account: Account | undefined) => account?.needCompleteProfile === false
 
-/** Who has it as an id, and then those whose names have it. */
+/** The user with this id, and then those whose names contain the word. */
 function findPeople(accounts: Accounts, keyword: string): readonly Account[] {
   const word = keyword.trim().toLowerCase()
   if (word === '') return []

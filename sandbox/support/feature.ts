@@ -11,7 +11,7 @@ import { addReportDesk } from './report_desk'
 import { type Feedback, type Report, reportReasons, type Sent } from './reports'
 
 const FEEDBACK_LENGTH = 140
-/** The same again within this time comes from somebody who got no answer. */
+/** For how long the same text is taken for a repetition, sent because no answer came. */
 const REPEAT_MS = 10 * 60_000
 
 /** What users tell support: of the app, and of each other. */
@@ -27,7 +27,7 @@ export function install(sandbox: Sandbox): void {
     return { userId, imageUrls }
   }
 
-  /** Gives its id. */
+  /** Stores what a user told, once, and gives its id. */
   const keep = <T extends Sent>(table: Table<T>, kind: string, told: Omit<T, 'id' | 'sentAt'>): string => {
     const now = sandbox.now()
     const isRepeated = ({ id, sentAt, ...before }: Sent) =>
@@ -46,7 +46,7 @@ export function install(sandbox: Sandbox): void {
     return { id: keep(feedbacks, 'feedback', { content, ...sent(call, call.body.imageUrls, 3) }) }
   })
 
-  /** Whose post it is, or who it is. */
+  /** Whom a report is about: the post's author, or the user. */
   const accused = (targetType: string, targetId: string): string => {
     if (targetType === 'DYNAMIC_POST') return sandbox.service(Posts).get(targetId).authorUserId
     if (!['USER', 'USER_SPACE'].includes(targetType)) throw new ApiError(400, '举报对象不正确')

@@ -40,7 +40,7 @@ const initial: readonly Banner[] = [
     actionUrl: 'veltrano://festival/starlight',
     injectAppTokenCookie: false,
   },
-  // A room shows the first of its own.
+  // A room shows only the first banner of this position.
   {
     id: 'party-night-room',
     position: 'LIVE_ROOM_FLOATING',

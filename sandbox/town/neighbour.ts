@@ -42,7 +42,7 @@ export class Neighbour {
 
   #send(to: string, key: string, content: Content): void {
     const im = this.#sandbox.service(ImService)
-    // Whoever plays them later finds what they have had and read as such, and no call that is over.
+    // Marks all that has come as read, for whoever signs in as them later. No old call rings then, either.
     const latest = im.mailboxes.waiting(this.userId).at(-1)
     if (latest) im.mailboxes.acknowledge(this.userId, latest.seq)
     im.conversations.mark(this.userId, to, { readTime: im.time })

@@ -140,7 +140,7 @@ test('after a new start everything goes on, and nothing happens twice', () => {
     open()
     return stepsOf(id).length
   })
-  // Nobody serves while it is closed.
+  // Nobody serves while the sandbox is closed.
   expect(steps).toEqual([1, 2, 2, 3, 3])
   expect(stepsOf(id)).toEqual(['PLACED', 'ACCEPTED', 'COMPLETE_REQUESTED'])
   expect(heard(companion)).toHaveLength(2)
@@ -196,7 +196,7 @@ test('who is written to answers twice at most, and declines a call', () => {
   const declined = signals.filter((type) => type === 'reject').length
   expect(declined).toBeGreaterThan(here.length / 2)
   expect(declined).toBeLessThan(here.length)
-  // Whoever plays them now isn't called by who was declined.
+  // Who signs in as one of them now isn't rung up by a call that was declined.
   expect(here.filter((id) => im.mailboxes.waiting(id).length === 0)).toHaveLength(declined)
   // A call that says nothing harms nobody.
   im.sendFromClient(me, here[0] ?? '', 'nothing', {
@@ -242,7 +242,7 @@ test('some return a follow, and somebody greets who comes into a room', () => {
     pass(31)
   }
   const countOf = (type: string) => frames.filter((frame) => frame.includes(type)).length
-  // Not where all are away.
+  // In a few rooms everybody is away, and nobody speaks.
   expect(countOf('SEND_MESSAGE')).toBeGreaterThan(rooms.length * 0.8)
   expect(countOf('SEND_GIFT')).toBeGreaterThan(rooms.length / 5)
 

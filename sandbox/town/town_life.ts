@@ -44,7 +44,7 @@ export class TownLife {
     events.listen((event) => this.sandbox.world.afterCommit(() => expect(event)))
   }
 
-  /** They set nothing off among themselves. */
+  /** Whether somebody lives by habit. Neighbours set nothing off among themselves. */
   isNeighbour(userId: string): boolean {
     return this.#residents.isByHabit(userId)
   }

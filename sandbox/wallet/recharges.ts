@@ -25,7 +25,7 @@ const tiers = [
   { diamonds: 1980, gift: 120 },
   { diamonds: 3280, gift: 260 },
 ] as const
-/** Once, with the smallest tier. */
+/** The diamonds that come free with a user's first purchase, if that is the smallest tier. */
 const FIRST_GIFT = 30
 
 export interface Offer {
@@ -102,7 +102,7 @@ export class Recharges {
     if (this.limitOf(userId).remainingDiamond < offer.diamonds + offer.gift) {
       throw new ApiError(409, '已超过今日充值上限')
     }
-    // Nobody pays for two when they want one.
+    // Closes the orders that weren't paid, so that nobody pays for two when they want one.
     for (const { id, paidAt } of open) if (!paidAt) this.#orders.update(id, { status: 'CLOSED' })
     const id = `R${this.#sandbox.now()}${this.#orders.nextNumber()}`
     const sign = randomBytes(20).toString('hex')

@@ -5,7 +5,7 @@ import { Diamonds } from './diamonds'
 import { Income, yuanText } from './income'
 import type { Entry } from './ledger'
 
-/** One title stands for both ways. */
+/** Frozen and returned diamonds have the same title: these words tell them apart. */
 const prefixes: Readonly<Record<string, string>> = { FREEZE: '冻结', UNFREEZE: '解冻' }
 
 /** Both ledgers as their owners read them, the newest first. */

@@ -8,7 +8,7 @@ import { accountTypes, type WithdrawAccount, WithdrawAccounts } from './withdraw
 
 export const MIN_YUAN = 10
 const MONTHLY_FEN = 500_000
-/** Without anybody's doing, a withdrawal takes one step more each time. */
+/** How long a withdrawal stays at each step when nobody decides about it. */
 const STEP_MS = 20_000
 const steps = ['PENDING', 'APPROVED', 'PAYING', 'PAID'] as const
 

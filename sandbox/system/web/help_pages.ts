@@ -64,6 +64,6 @@ at('start').onclick = async () => {
 export function addHelpPages(sandbox: Sandbox): void {
   sandbox.webPage('/customerService', () => customerService)
   sandbox.webPage('/activity/device-check', () => deviceCheck)
-  // Where a page of this origin gets the right to a device.
+  // The app opens this page in a hidden frame, where the web pages of this origin get the right to a device.
   sandbox.webPage('/robots.txt', () => 'User-agent: *\nDisallow: /')
 }

@@ -13,7 +13,7 @@ function webUserId(sandbox: Sandbox, request: IncomingMessage): string | undefin
 /** An activity that users sign up for on its own page. */
 export function addPartyNight(sandbox: Sandbox): void {
   const accounts = sandbox.service(Accounts)
-  // Whoever tries the app out is likely one of the first few, who haven't decided yet.
+  // The first few residents aren't signed up yet: whoever tries the app out is likely one of them.
   const guests = sandbox.world.value('party_night', (): readonly string[] =>
     accounts
       .all()
