@@ -3,7 +3,7 @@ import { createRequire } from 'node:module'
 import { resolve } from 'node:path'
 import { API } from 'typescript/sync'
 
-/** As the README says. */
+/** The oldest browsers that the app supports, as the README says. */
 const oldest = { chrome_android: 107, webview_android: 107, firefox_android: 134, safari_ios: 18.2 }
 /** What else may be missing: the app does without it. */
 const harmless = ['HTMLVideoElement.playsInline', 'Navigator.permissions']

@@ -27,7 +27,7 @@ const isForTests = (path) => /\/(fake_|testing\/)\w+(\.ts)?$/.test(path)
 const conventions = ['routes', 'samples', 'install']
 
 const faults = []
-/** What has to run before each file. */
+/** For each file, the ones that it imports at its start: neither types nor what is loaded later. */
 const needs = new Map()
 /** Pages and sheets that can be opened by name, with the file that declares them, and those that a route leads to. */
 const named = new Map()

@@ -8,7 +8,7 @@ const fetchedFirst = `
 const remembersLosses = /Firefox|Chrome\\/(\\d\\d|1[0-4]\\d|15[0-5])\\./.test(navigator.userAgent)
 const fetched = {}
 const fetchCode = async (file) => {
-  // The start's own files are there.
+  // The files that the page itself links are there already.
   if (document.querySelector('link[href="/' + file + '"]')) return
   const answer = await fetch('/' + file)
   if (!answer.ok) throw new TypeError('Failed to fetch ' + file)
@@ -28,7 +28,7 @@ export const __vitePreload = async (load, files = [], importer) => {
 export const codeFetchedFirst: Plugin = {
   name: 'code-fetched-first',
   apply: 'build',
-  // A file that needs no others is listed, too.
+  // Otherwise a file that needs no others wouldn't be listed, and so not fetched first.
   config: () => ({
     build: {
       modulePreload: { resolveDependencies: (file, needed) => (needed.length > 0 ? needed : [file]) },

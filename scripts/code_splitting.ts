@@ -4,7 +4,7 @@ type Splitting = Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | unde
 type Group = NonNullable<Splitting['groups']>[number]
 type NameOf = Exclude<Group['name'], string>
 
-/** One file for some modules and all that they import; of several kinds of modules, for what each kind imports. */
+/** One file for some modules and all that they import. Of several kinds, only what each kind imports. */
 const together = (name: string, ...kinds: readonly RegExp[]): Group => {
   const nameOf: NameOf = (id, graph) => {
     const users = new Set([id])
@@ -41,7 +41,7 @@ export const codeSplitting: Splitting = {
     // Who signs in for the first time needs none of what other forms share.
     { ...together('login', /\/(auth|mobile_login)_page\.tsx$/), priority: 1 },
     { ...together('home', /\/home_page\.tsx$/), priority: 1 },
-    // These are needed early, and must not wait for the next one.
+    // Messages, kits and the first form are needed early, and must not wait for what the home loads ahead.
     { ...together('messages', /_im_sdk\.ts$/), priority: 1 },
     { ...together('kits', /_kits\.ts$/), priority: 1 },
     { ...together('setup', /profile_setup_page\.tsx$/), priority: 1 },

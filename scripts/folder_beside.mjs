@@ -11,7 +11,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 
-/** No build takes longer, and nobody begins to use one and needs it for longer. */
+/** How old a folder gets: no build takes longer, and nobody uses an untouched one for longer. */
 const hourMs = 3_600_000
 const fresh = new Set()
 process.once('exit', () => {

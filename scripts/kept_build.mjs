@@ -5,7 +5,7 @@ import { folderBeside, moveFolder } from './folder_beside.mjs'
 
 /** All else that lies here may change the app: sources, pictures, settings, and how it is built. */
 const notOfTheApp = ['.git', '.sandbox', '.test', 'dist', 'node_modules', 'sandbox', 'tests']
-/** Somebody may keep there what a command prints. */
+/** Somebody may keep what a command prints in such files. They aren't part of the app. */
 const texts = /\.(log|md|txt)$/
 const packages = 'node_modules/.package-lock.json'
 
@@ -23,7 +23,7 @@ export async function keepBuild(folder, build, more = [], triesLeft = 2) {
   if (!existsSync(kept)) {
     const fresh = folderBeside(folder)
     await build(fresh)
-    // What changed meanwhile may be in it or not. Where something changes all the time, that must do.
+    // The build may have what changed meanwhile or not. Where something changes all the time, that must do.
     if (made() !== madeFrom) return triesLeft > 0 ? keepBuild(folder, build, more, triesLeft - 1) : fresh
     moveFolder(fresh, kept)
   }

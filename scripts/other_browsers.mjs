@@ -5,7 +5,7 @@ import { brotliDecompressSync } from 'node:zlib'
 import { installFromDebian, isDebian, isRoot } from './debian.mjs'
 import { folderBeside, moveFolder } from './folder_beside.mjs'
 
-/** Firefox; WebKit, with the screen that it needs and what records and plays there; Chinese. */
+/** Firefox; WebKit, with a screen and what records and plays there; a Chinese font. */
 const packages = [
   'firefox-esr',
   'webkit2gtk-driver',

@@ -92,7 +92,7 @@ const build = () =>
 export function explain(error) {
   if (error.isInUse) {
     console.log('\n  已经在运行。如果打不开，它可能在另一个终端里被 Ctrl-Z 暂停了。')
-    // It may only just have begun.
+    // The one that runs may only just have started, and not have noted its port yet.
     if (existsSync(portFile)) printAddresses(readFileSync(portFile, 'utf8'))
     process.exit(0)
   }

@@ -46,7 +46,7 @@ if (only && only !== 'browsers' && !(only in allSteps)) {
   process.exit(1)
 }
 const chosen = Object.keys(only === 'browsers' ? otherBrowsers : only ? { [only]: true } : steps)
-// Before they start: two steps at once would both install it.
+// Before the steps start: two at once would both install it.
 if (chosen.some((name) => !withoutBrowser.includes(name))) process.env.CHROMIUM = await findChromium()
 if (chosen.some((name) => name in otherBrowsers)) installOtherBrowsers()
 
@@ -116,12 +116,12 @@ async function run(step, words) {
   for (const [file, counts] of files)
     outcomes.set(step in otherBrowsers ? `${step} ${file}` : file, { step, file, ...counts })
   const isWell = code === 0 && (!isProject || files.length > 0)
-  // What no file tells counts as one, as a check does.
+  // A check counts as one test. So does a step that failed though none of its files did.
   if (!isProject || (!isWell && files.every(([, { failed }]) => failed === 0)))
     outcomes.set(step, { step, passed: isWell ? 1 : 0, failed: isWell ? 0 : 1, skipped: 0 })
 }
 
-/** There is none when the step ended before its tests did. */
+/** Empty when the step ended before its tests did. */
 function takeReport(report) {
   if (!existsSync(report)) return []
   const files = JSON.parse(readFileSync(report, 'utf8'))

@@ -26,7 +26,7 @@ function plate(ground, metal = gold) {
   )
 }
 
-/** The same for a shop's shelf, where a banner would be too small to be seen. */
+/** A ribbon for the mall's shelf, where a banner would be too small to be seen. */
 const ribbon = (ground, metal = gold) =>
   drawing(
     240,

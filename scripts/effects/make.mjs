@@ -83,7 +83,7 @@ for (const [name, make] of Object.entries(files)) {
 await studio.close()
 rmSync(scratch, { recursive: true })
 
-/** The same files of each scene. */
+/** A file of each kind for each scene: its path, and what makes it. */
 function filesOf(all, makers) {
   const files = Object.entries(all).flatMap(([name, scene]) =>
     Object.entries(makers).map(([file, make]) => [file.replace('NAME', name), (path) => make(path, scene)]),

@@ -110,7 +110,7 @@ export const crown = {
   })(),
 }
 
-/** Drawn with outlines instead of pictures. */
+/** Specks of gold, drawn as outlines instead of pictures. */
 function goldDust(count) {
   const roll = dice(21)
   const colors = [

@@ -12,7 +12,7 @@ function chunk(name, ...parts) {
   ])
 }
 
-/** Without what else a browser writes. */
+/** A WebP file's picture data, without what else a browser writes into it. */
 function dotsOf(picture) {
   const at = picture.indexOf('VP8L')
   const length = picture.readUInt32LE(at + 4)

@@ -35,7 +35,7 @@ const boy = {
   wears: [],
 }
 
-/** Who one is, in a disc; before the choice in soft colours. */
+/** A woman or a man in a disc. The one that isn't chosen has soft colours. */
 const gender = (look, colours, isSoft) =>
   picture(
     96,

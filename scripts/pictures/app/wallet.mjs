@@ -7,7 +7,7 @@ const bubbles = `<path fill="#fff" d="M8.9 4.8c-3 0-5.4 2-5.4 4.4 0 1.4.8 2.6 2 
 const tile = (colour, content) =>
   picture(22, 22, `<rect width="22" height="22" rx="5.5" fill="${colour}"/>${content}`)
 
-/** Into the tray, or out of it. */
+/** An arrow into a tray or out of it, for diamonds that came or went. */
 const moved = (ground, colour, arrow) =>
   picture(
     34,
