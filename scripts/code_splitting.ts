@@ -4,7 +4,7 @@ type Splitting = Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | unde
 type Group = NonNullable<Splitting['groups']>[number]
 type NameOf = Exclude<Group['name'], string>
 
-/** One file for some modules and all that they import. Of several kinds, only what each kind imports. */
+/** One file for some modules and all that they import. Of several kinds, only what every kind imports. */
 const together = (name: string, ...kinds: readonly RegExp[]): Group => {
   const nameOf: NameOf = (id, graph) => {
     const users = new Set([id])

@@ -38,7 +38,7 @@ test('whatever people send, by whatever way, every page still opens within a sec
 
   const vandalIds = residentIds(sandbox.service(Accounts)).slice(5, 9)
   let slowest: readonly [ms: number, page: string] = [0, '']
-  // All in one world: what the earlier ones left is still there.
+  // All walks go through one world: what the earlier ones left is still there.
   const wrong = await walks('absurd sizes', async (dice) => {
     const vandals = vandalIds.map((userId) => {
       sandbox.world.transaction(() => sandbox.service(Diamonds).add(userId, 10_000))

@@ -31,7 +31,7 @@ test('a sign-in on a second device throws the first one out, once, and leaves no
     .frameLocator(`${at('outside_app')} iframe`)
     .getByText('阿泽')
     .tap()
-  // What the first one is just asking for is refused, too.
+  // Requests that the first phone has on their way are refused, too.
   town.expectErrors(/ApiUnauthorizedHandledException/)
   await route(second, '/home')
 
@@ -48,7 +48,7 @@ test('a sign-in on a second device throws the first one out, once, and leaves no
 
 test('another app lets in; who comes back without an answer is where they were', async () => {
   const phone = await town.phone()
-  // One that goes may still be seen while the next comes.
+  // The page of another app that closes may still be seen while the next one opens.
   const outside = phone
     .locator(`${at('outside_app')} iframe`)
     .last()

@@ -39,7 +39,7 @@ test('the first cards of who is signed in need at most 180 kB of code, zipped', 
   const phone = await town.resident()
   let left = 180_000
   await openAnew(phone, () =>
-    // What would be too much never comes.
+    // Code beyond the limit never arrives.
     phone.route(/\.(js|css)$/, async (route) => {
       left -= sizeOf(new URL(route.request().url()).pathname)
       if (left >= 0) await route.continue()

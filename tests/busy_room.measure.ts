@@ -24,7 +24,7 @@ beforeAll(async () => {
       return account.userId
     }),
   )
-  // Until each of them has been welcomed, or all that would come in the midst of a measure.
+  // Waits until each of them has been welcomed: otherwise that would come in the midst of a measure.
   await wait(4_000)
   phone = await town.resident()
   await enterRoom(phone, roomId)

@@ -74,7 +74,7 @@ test('two people talk, one does something else meanwhile, and their chat keeps h
   await ann.tap(control('hangup'))
   await readToast(bo, '对方已挂断')
   await expectFree()
-  // A tap on that card calls again; who is called goes back, and so refuses.
+  // A tap on the card that the call left in the chat calls again; who is called goes back, and so refuses.
   await ann.getByText(/通话时长 \d\d:\d\d/).tap()
   await bo.waitForSelector(control('answer'))
   await bo.goBack()
@@ -133,7 +133,7 @@ test('ten calls, some given up on the way, leave nothing behind', async () => {
       ({ manager }, targetUserId) => void manager.startOutgoingCall({ targetUserId, mediaMode: 'video' }),
       bo.userId,
     )
-    // At any moment of the way in.
+    // Every second call is given up at another moment of its way in.
     if (time % 2 === 0) await ann.waitForTimeout(time * 40)
     else {
       await bo.tap(control('answer'))

@@ -75,7 +75,7 @@ test('who signs in next on the same phone sees nothing of the one before', async
 })
 
 test('a sign-in on another phone ends the session here, and says so', async () => {
-  // Something may be asked at that very moment.
+  // A request that is on its way at that moment is refused.
   town.expectErrors(/ApiUnauthorizedHandledException/)
   const phone = await person()
   const accounts = town.sandbox.service(Accounts)
@@ -95,14 +95,14 @@ test('of two windows side by side, the one that its user turns to can send', asy
   await expect.poll(() => phaseOf(first)).toBe('disconnected')
   await turnTo(first, second)
   await expect.poll(() => phaseOf(first)).toBe('connected')
-  // The other one still has something to send, and then gives messaging back.
+  // The second window takes messaging once more, as if it had something to send, and then gives it back.
   await on(second, ({ session }) => session.ensureConnected())
   await expect.poll(() => phaseOf(first)).toBe('disconnected')
   await expect.poll(() => phaseOf(first)).toBe('connected')
 })
 
 test('the network goes off and on, and everything sent meanwhile arrives once, in order', async () => {
-  // Also of the question that follows each connection.
+  // The request that follows each connection may fail, too.
   town.expectErrors(/net::ERR|WebSocket|\/im|connectionError|日志上报/)
   const line = await newLine()
   const [ann, bo] = await Promise.all([person(line.port), person()])

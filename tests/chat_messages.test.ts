@@ -21,7 +21,7 @@ test('who reads older messages stays there, is told of new ones, and comes back 
   await expect.poll(state).toEqual({ isAtEnd: false, mode: 'browsing_history', tip: '25 条新消息' })
   await use(({ chat }) => chat.say(true))
   await expect.poll(state).toEqual({ isAtEnd: true, mode: 'follow_tail', tip: undefined })
-  // The list goes as far as it measures then.
+  // The list scrolls as far as a new row is high when it comes in, so the row must not grow later.
   const [first, later] = await use(({ nextHeights }) => nextHeights())
   expect(first).toBe(later)
 })

@@ -65,7 +65,7 @@ test('two people send each other words, emoji, a picture and their voice; what o
   await expect.poll(() => ann.textContent(at('chat_voice_duration'))).not.toBe('00:00')
   await ann.tap(at('chat_voice_record_button'))
   await ann.tap(`${at('chat_voice_send_button')}:enabled`)
-  // It's short, so the page itself looks out for it.
+  // The clip is so short that the page itself has to look out for the moment when it plays.
   const playing = bo.waitForFunction(
     () => document.querySelector('[data-key^=chat_message_voice_wave_active_]') !== null,
   )
@@ -109,7 +109,7 @@ test('a photo of many megabytes or megapixels, or of a rare kind, reaches the ot
   const rare = { mimeType: 'image/bmp', buffer: blackBmp(1440, 1920) }
   const pictures = (phone: Page) => phone.locator('[data-key^=chat_message_image_tap_]')
   for (const photo of [heavy, vast, rare]) {
-    // Bo may still be loading those of before.
+    // Counted on Ann's phone, since Bo's may still be loading the earlier pictures.
     const before = await pictures(ann).count()
     const chooser = ann.waitForEvent('filechooser')
     await tap(ann, '图片')
@@ -198,7 +198,7 @@ test('on a bad line nothing is lost or said twice: who leaves the chat meanwhile
   await Promise.all([openChat(cy, bo), openChat(bo, cy)])
   await say(cy, '喂')
   await bubble(bo, '喂').waitFor()
-  // Cy knows that, too: one can send again.
+  // Once Cy's phone can send again, it knows that the message has arrived.
   await cy.getByTitle('发送', { exact: true }).tap({ trial: true })
 
   line.set('deaf')

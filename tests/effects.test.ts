@@ -76,7 +76,7 @@ async function countLiving(page: Page) {
     })
     counts[kind] = result.value
   }
-  // The one that looks after kept pictures comes a minute after the last new one, and stays.
+  // The worker that looks after kept pictures isn't counted: it comes a minute after the last one, and stays.
   const keepers = page.workers().filter((worker) => worker.url().includes('image_keeper'))
   counts.Worker = (counts.Worker ?? 0) - keepers.length
   const { usedSize } = await session.send('Runtime.getHeapUsage')
@@ -84,7 +84,7 @@ async function countLiving(page: Page) {
   return { counts, megabytes: usedSize / 1024 / 1024 }
 }
 
-/** The same once it no longer changes: on a busy machine an effect that has ended is still being put away for a while. */
+/** What `countLiving` gives once it stays the same: on a busy machine an ended effect is put away slowly. */
 async function countLeft(page: Page) {
   for (let before = await countLiving(page); ; ) {
     await page.waitForTimeout(1000)

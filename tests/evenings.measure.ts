@@ -24,7 +24,7 @@ import { newcomer, phoneKind, sessionOf } from './support/town'
 import { type Acts, chance, disagreements, walks } from './support/walks'
 
 const on = inside<typeof Evening>('evening')
-/** The app lies where nobody kills anything. */
+/** The phones get the app from a server of its own, which isn't killed with the back end. */
 const pages = createServer(builtApp(inject('app')))
 let origin = ''
 const newContext = useBrowser()

@@ -309,7 +309,7 @@ describe.each(ways)('over %s', (_, chosen) => {
       await expect.poll(() => textsOf(bo)).toEqual(['你好', '在吗'])
       await ann.page.reload()
       await start(ann.page)
-      // As after a time on another phone.
+      // As if the account had been on another phone meanwhile.
       if (isNewStore) town.sandbox.service(Mailboxes).beginStore(ann.userId)
       await goOnline(ann)
       const [messages, conversations] = await read()

@@ -61,7 +61,7 @@ test('a picture that was shown before comes from the device, also after a reload
   expect(await show(window, '/open/a.svg')).toBe(7)
   await expect.poll(() => isKept(window, '/open/a.svg')).toBe(true)
   asked.length = 0
-  // It's put away once, and not again with each view that shows it: the next one has its turn at once.
+  // The first picture isn't stored again when another view shows it, so the next one has its turn at once.
   expect(await show(window, '/open/a.svg')).toBe(7)
   expect(await show(window, '/open/next.svg')).toBe(7)
   await expect.poll(() => isKept(window, '/open/next.svg')).toBe(true)

@@ -11,7 +11,7 @@ test('a list loads what comes near, asks an end without new rows once, and a mou
     window.use<typeof LongList, T>('/tests/support/long_list.tsx', work)
   const asked = async () => {
     await expect.poll(() => use((list) => list.asked.length)).toBeGreaterThan(0)
-    // Nothing more comes.
+    // Long enough to see that nothing more is asked for.
     await window.page.waitForTimeout(500)
     return use((list) => list.asked.splice(0))
   }

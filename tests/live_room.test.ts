@@ -101,7 +101,7 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await ann.waitForSelector(at(`live_room_bottom_bar_${otherRoomId}`))
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([false, true])
 
-  // Far enough to count however slowly it goes.
+  // So long a drag counts however slowly it goes.
   await atRest(ann)
   await ann.mouse.move(200, 300)
   await ann.mouse.down()
@@ -109,7 +109,7 @@ test('the panel leads to another room, a swipe back to the first, and the floati
   await ann.mouse.move(200, 800)
   await ann.mouse.up()
   await expect.poll(() => [isThere(ann), isThere(ann, otherRoomId)]).toEqual([true, false])
-  // The line that tells of her rides in.
+  // The feed glides to the line that tells of Ann's arrival.
   await expect.poll(() => feed.evaluate((list) => list.scrollTop)).toBe(0)
 
   await ann.goBack()
@@ -134,7 +134,7 @@ test('ten visits leave nothing behind', async () => {
     await guest.locator(at('live_room_page')).waitFor({ state: 'detached' })
   }
   for (let time = 0; time < 2; time++) await visit()
-  // Until the last word on leaving has gone, too.
+  // By then the requests of leaving have ended, too.
   await guest.waitForTimeout(2_000)
   const before = await left()
   for (let time = 0; time < 10; time++) await visit()

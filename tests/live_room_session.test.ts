@@ -71,7 +71,7 @@ test.each([
 
 test('whatever somebody does with rooms, leaving leaves nothing behind', async () => {
   const { sandbox } = town
-  // Who has left again by then is refused.
+  // Commands in a room that the user has left again by then are refused.
   town.expectErrors(/语音厅/)
   const moves: Record<string, (roomIds: readonly string[]) => Promise<unknown>> = {
     enter: ([roomId]) => on(bo, ({ enter }, id) => void enter(id), roomId ?? ''),

@@ -10,7 +10,7 @@ test('support asks for a user’s logs, the open app brings them, and they can b
   const phone = await town.resident()
   const tasks = town.sandbox.service(LogTasks)
   const { taskId } = tasks.request(phone.userId)
-  // The home page's pictures are stored first.
+  // The phone first stores the home page's pictures, so this takes a moment.
   await expect.poll(() => tasks.find(phone.userId, taskId).status).toBe('SUCCESS')
 
   const desk = await phone.context().newPage()

@@ -75,7 +75,7 @@ test('who taps twice buys nothing unseen, pays once and keeps on what they bough
   await ann.tap(at('decoration_product_frame-cat'))
   const tapTwice = async (key: string) => {
     const button = ann.locator(at(key))
-    // Fingers don't wait until it can be tapped, as a tap of the page's does.
+    // Taps at a place don't wait until the button can be tapped, as a tap on the button does.
     await button.tap({ trial: true })
     const { x, y, width, height } = (await button.boundingBox())!
     for (const _ of [1, 2]) await ann.touchscreen.tap(x + width / 2, y + height / 2)

@@ -85,7 +85,7 @@ test('the second of two quick taps doesn’t reach what the first one has brough
   })
   await tapTwice()
   expect(await steps()).toEqual([1, 1])
-  // Nor what it has opened.
+  // Nor does the second tap reach a page that the first one has opened.
   await tapTwice()
   expect(await steps()).toEqual([2, 2])
   // Later the same place takes a tap.

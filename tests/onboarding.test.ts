@@ -31,7 +31,7 @@ test('somebody agrees to the rules, passes the quiz, and finds the next step ope
   const loaded = ann.waitForResponse('**/onboarding/questions')
   await ann.tap(at('companion_onboarding_steps_quiz_entry'))
   await loaded
-  // Only then the app has looked at what lies on top.
+  // When the button is enabled, the app has looked at what lies on top.
   await ann.waitForSelector(`${at('companion_onboarding_quiz_start_button')}:enabled`, { state: 'attached' })
   await ann.goBack()
   await ann.waitForSelector(onTop('/companion/onboarding'))

@@ -54,7 +54,7 @@ test('a photo is picked, cropped as it is seen, and there for others', async () 
   await phone.tap(at('media_sheet_confirm_button'))
 
   const done = phone.locator(`${at('common_image_crop_confirm_button')}:enabled`)
-  // Also until the page has come to rest.
+  // This waits until the page is at rest, too.
   await done.tap({ trial: true })
   await fingers.move([
     [195, 350],

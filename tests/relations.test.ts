@@ -46,7 +46,7 @@ test('who comes by and follows is seen by the other, who looks back, follows bac
   await ann.getByText('刚刚 Ta看过你').waitFor()
   await ann.goBack()
   await openPage(ann, '/social/follows')
-  // It has come to rest then: playwright would turn the lists of a page that still slides.
+  // This tap waits until the page is at rest: playwright would turn the lists of one that still slides.
   await ann.tap(at('follow_relation_tab_following'))
   await ann.getByRole('button', { name: '取消关注' }).tap()
   await ann.getByRole('button', { name: '确认' }).tap()

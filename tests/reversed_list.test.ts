@@ -146,7 +146,7 @@ test('what comes in while a finger taps waits until it has gone', async () => {
   expect(await tapped).toBe(line)
   await expect.poll(state).toEqual(atEnd)
 
-  // Also when what it touches is gone before it.
+  // The list stays at its end also when the touched line is gone before the finger leaves.
   await fingers.tap([100, 300], () => add(30, 40))
   await expect.poll(state).toEqual(atEnd)
   await add(1)
@@ -169,7 +169,7 @@ test('a finger leaves the end although rows come in, and loads older ones at the
   await adding
   await expect.poll(state).toMatchObject({ isAtEnd: false })
 
-  // Also when it has thrown the list, which hasn't come far yet.
+  // A finger that throws the list leaves the end, too, though the list hasn't gone far yet.
   await use(async ({ room, settled }) => {
     room.list.toEnd()
     await settled()

@@ -71,7 +71,7 @@ test('who enters with a mount and a banner is seen by all, themselves too', asyn
     const order = { itemId, optionId: 'week', clientRequestId: itemId }
     town.sandbox.service(Decorations).buy(guest.userId, order)
   }
-  // Both last a few seconds.
+  // Banner and mount last a few seconds, so all phones are watched while the guest enters.
   const views = [...phones, guest].flatMap((phone) => {
     const entry = phone.locator(at('live_room_entry_effect_overlay'))
     const mount = entry.locator(`${at('live_room_entry_effect_mount')} canvas`)

@@ -158,7 +158,7 @@ describe.each(services)('over $service', ({ service, tellsRights }) => {
       }
       await phone.untilHeard()
       await phone.engine.release()
-      // Given up at any moment of the way in.
+      // Some joins are given up at different moments of their way in.
       for (const ms of [0, 5, 20, 60, 150]) {
         const { engine } = phone
         void phone.join({ ...phone.ticket, withVideo: true }).catch(() => {})

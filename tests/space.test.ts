@@ -32,7 +32,7 @@ async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {
 }
 const placeOf = (phone: Resident) => phone.locator(scroller).evaluate((element) => element.scrollTop)
 
-/** Where it stands once it has followed the finger to its end. */
+/** How far the space is scrolled once it has followed the finger to its end. */
 async function restingPlaceOf(phone: Resident): Promise<number> {
   for (let before = -1; ; ) {
     const place = await placeOf(phone)

@@ -111,7 +111,7 @@ test('without the configuration the app starts all the same', async () => {
   await tap(phone, '同意')
   await phone.waitForSelector(loginPage)
   expect(calls).not.toContain('check-update')
-  // It goes on asking, and what was closed opens.
+  // The app goes on asking for the configuration. With it, the sign-in by one tap opens.
   await phone.unroute('**/app-config/**')
   await phone.tap(at('auth_one_click_button'))
   await phone.tap(at('operator_confirm'))
@@ -196,7 +196,7 @@ test('whose line loses code on the way to the home is still reached by others', 
     await phone.route(code, (route) => route.abort())
     await phone.reload()
     await phone.waitForSelector(onTop('/home'))
-    // The start itself connects twice.
+    // By then the start has made its own two tries to connect.
     await phone.waitForTimeout(2_000)
     expect(im.isOnline(phone.userId)).toBe(false)
     await phone.unroute(code)

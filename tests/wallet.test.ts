@@ -12,7 +12,7 @@ import { useTown } from './support/town'
 const town = useTown()
 
 async function pay(phone: Page, how: '支付' | '取消' | '不返回' | '已支付，返回') {
-  // The last one may be on its way out.
+  // The payment app's last page may still be on its way out.
   await phone.waitForSelector(at('outside_app'), { state: 'detached' })
   await untilToastIsGone(phone)
   await phone.tap(at('diamond_wallet_submit_button'))

@@ -13,7 +13,7 @@ import { sendText } from './send_text'
 import { missingPage } from './web_document'
 import { World } from './world'
 
-/** Of a request's body, without and with photos, and of a socket's message; in bytes. */
+/** The most bytes of a request's body, without and with photos, and of a socket's message. */
 const BODY_LIMIT = 100 * 1024
 const PHOTOS_LIMIT = 4 * 1024 * 1024
 const MESSAGE_LIMIT = 1024 * 1024
@@ -145,7 +145,7 @@ export class Sandbox {
       return true
     }
     if (!answer && !path.startsWith('/api/')) return false
-    // The app takes the time from here.
+    // The app takes the back end's time from this header.
     response.setHeader('Date', new Date(this.now()).toUTCString())
     const origin = `http://${request.headers.host}`
     try {

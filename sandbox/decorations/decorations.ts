@@ -19,7 +19,7 @@ export interface Possession {
   readonly ownedAt: number
   /** Null means for ever. */
   readonly endsAt: number | null
-  /** One of each type at most. */
+  /** At most one of each type is worn. */
   readonly isWorn: boolean
 }
 

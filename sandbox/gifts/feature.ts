@@ -41,7 +41,7 @@ export function install(sandbox: Sandbox): void {
     }
   })
 
-  /** As both chats show it. */
+  /** A gift as both chats show it. */
   const messageOf = ({ id, gift, quantity, totalCostDiamond, ...record }: GiftRecord): object => {
     const [sender, receiver] = [accounts.find(record.senderId), accounts.find(record.receiverId)]
     return {

@@ -166,7 +166,7 @@ export class ImService {
     const other = this.#devices.get(userId)
     this.#devices.set(userId, device)
     this.#lastSeen.set(userId, this.#now())
-    // The app enters its chatrooms again.
+    // After each connection the app enters its chatrooms anew.
     this.rooms.leaveAll(userId)
     other?.end(other.deviceId === device.deviceId ? 'replaced' : 'kicked')
   }

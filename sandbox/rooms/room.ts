@@ -9,7 +9,7 @@ export interface RoomProfile {
 export interface Seat {
   /** '' where nobody sits. */
   readonly userId: string
-  /** By a moderator. */
+  /** Whether a moderator has silenced who sits there. */
   readonly isMuted: boolean
 }
 

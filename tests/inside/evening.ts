@@ -40,7 +40,7 @@ async function chatting<T>(run: () => Promise<T>): Promise<T> {
 export const say = ([targetId, text]: readonly [string, string]): Promise<void> =>
   chatting(async () => deliver((await session.createTextMessage(chatWith(targetId), text))!))
 
-/** Goes on until the back end says that it has arrived, as somebody does who means it. */
+/** Tries again until the back end says that the gift has arrived, as somebody does who means it. */
 export async function giveRose(targetId: string): Promise<void> {
   for (;;) {
     try {

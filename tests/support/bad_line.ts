@@ -13,7 +13,7 @@ export interface LineFaults {
   readonly delayMs: number
   /** One request in so many gets no answer. Half of those are done all the same. */
   readonly losesOneIn: number
-  /** So does one piece of news in so many come twice. */
+  /** One message to the phone in so many comes twice. */
   readonly doublesOneIn: number
 }
 
@@ -57,7 +57,7 @@ export class BadLine implements Services {
     return count !== never && this.dice.roll(1, count) === 1
   }
 
-  /** Calls it when the thing has got to the other end. */
+  /** Calls `arrive` when something has got to the other end of the line. */
   carry(arrive: () => void, delayMs = this.dice.roll(0, this.faults.delayMs)): void {
     this.clock.after(delayMs, () => {
       if (this.#state === 'dead') this.#stuck.push(arrive)

@@ -118,7 +118,7 @@ class FakeAgoraClient implements UsedClient {
         handler: () => handler,
         loudspeaker: { play: keep('audio'), stop: keep('audio') },
         views: { set: keep('video') },
-        // Nobody tells the kit.
+        // The official kit doesn't hear of changed rights.
         onRightsChanged: () => {},
       })
     })

@@ -153,7 +153,7 @@ export const fakeRongcloud: RongcloudKit = {
   NotificationLevel: { NOT_SET: 0, NOT_MESSAGE_NOTIFICATION: 5 } as RongcloudKit['NotificationLevel'],
 
   init(given) {
-    // A second one changes nothing.
+    // A second call changes nothing.
     options ??= given
   },
   async destroy() {

@@ -40,7 +40,7 @@ function hear(message: ImReceivedMessage): void {
   work.most = Math.max(work.most, work.now)
   received.push(message)
 }
-// As the app's session hands them on.
+// Messages go through a queue, as in the app's session.
 const events = new ImEventQueue(systemClock)
 gateway.registerListeners({
   onMessageReceived: (message) => events.add(() => hear(message)),

@@ -19,7 +19,7 @@ class LongListLogic extends BaseLogic {
   })
 }
 
-/** In a box that is as high as what it holds. */
+/** Shows a list in a box that is as high as what it holds. */
 export function show(): void {
   const logic = new LongListLogic()
   const List = () => (

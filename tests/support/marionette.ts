@@ -19,7 +19,7 @@ export class Marionette {
 
   constructor(port: number) {
     this.#socket = connect(port, '127.0.0.1').on('data', (bytes) => this.#receive(bytes))
-    // A browser that ends cuts it.
+    // A browser that ends cuts the connection.
     this.#socket.on('error', () => {})
   }
 

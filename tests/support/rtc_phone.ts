@@ -46,7 +46,7 @@ export interface Ticket {
   readonly withVideo?: boolean
 }
 
-/** The one used last. */
+/** What the latest join was given. */
 export let ticket: Ticket
 
 export async function join(given: Ticket): Promise<void> {

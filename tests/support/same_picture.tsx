@@ -9,7 +9,7 @@ export async function showAgain(url: string) {
     document.body,
   )
   for (const end = performance.now() + 100; performance.now() < end; );
-  // Nothing but what is ready now.
+  // Only what is ready now goes on here, before the next frame.
   for (let step = 0; step < 20; step++) await undefined
   const seen = [...document.images].map((image) => getComputedStyle(image).visibility)
   await new Promise((loaded) => setTimeout(loaded, 50))

@@ -87,7 +87,7 @@ export function useTown(folder?: string): Town {
     if (faults.length > 0) throw new Error(`The page reported errors:\n${faults.join('\n')}`)
   })
   afterAll(() => running?.close())
-  // Its windows close before the back end does.
+  // The phones' windows close before the back end does: what is set up later ends first.
   const newContext = useBrowser()
 
   async function open(name: string, origin: string, origins: Origins = []): Promise<Page> {

@@ -35,7 +35,7 @@ const strange: readonly unknown[] = [
 /** Small enough for a message, and takes a gigabyte to draw. */
 const thumbnail = vastPng(16_000, 16_000).toString('base64')
 
-/** Not these: who does them is out of the game, or has put the others out. */
+/** Requests that nobody makes here: they would end the sender's own part, or put the others out. */
 const spared = /\/(auth|user\/logoff|users\/youth-mode|users\/blacklist|users\/kick|social\/blacklist)\b/
 
 /** Somebody who sends whatever they like, by every way that leads into the back end. */

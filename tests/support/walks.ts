@@ -39,7 +39,7 @@ export async function walks(
   let count = 0
   do {
     const seed = first + count++
-    // Neighbours would begin alike.
+    // Through a text, since dice with neighbouring seeds begin alike.
     const found = await walk(Dice.for(name, String(seed)), seed)
     if (found.length === 0) continue
     wrong.push(`SEED=${seed}: ${found.join('\n  ')}`)
