@@ -107,7 +107,7 @@ describe.each(ways)('over %s', (_, chosen) => {
         { conversationType: 'private', targetId },
         '/photos/a.png',
       )
-      // As it happens to what was picked a day ago.
+      // The app deletes picked photos after a day.
       await im.fileStore.delete('/photos/a.png')
       return im.send(message)
     }, bo.userId)

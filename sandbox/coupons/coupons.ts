@@ -161,12 +161,12 @@ export class Coupons {
     this.#coupons.update(id, { orderId })
   }
 
-  /** For an order that is paid. */
+  /** Spends the coupon on an order that is paid. */
   use(id: string, orderId: string): void {
     this.#coupons.update(id, { orderId, usedAt: this.#sandbox.now() })
   }
 
-  /** The order came to nothing. */
+  /** Frees the coupon when its order has come to nothing. */
   giveBack(id: string): void {
     this.#coupons.update(id, { orderId: '', usedAt: 0 })
   }

@@ -50,7 +50,7 @@ export class Decorations {
     }))
   }
 
-  /** Also what has ended. */
+  /** Finds also what somebody had until its time was over. */
   find(userId: string, itemId: string): Possession | undefined {
     return this.#possessions.get(keyOf(userId, itemId))
   }

@@ -19,7 +19,7 @@ export class Blacklist {
     return this.of(userId).includes(other)
   }
 
-  /** One of the two has blocked the other. */
+  /** Whether one of the two has blocked the other. */
   parts(one: string, other: string): boolean {
     return this.has(one, other) || this.has(other, one)
   }

@@ -57,7 +57,7 @@ export class InviteNotices {
     this.#tellBidders(order, `${publisher}的约单${nameOf(order)}已选定其他陪玩师。`, companionId)
   }
 
-  /** It was withdrawn, or nobody was chosen in time. */
+  /** For an order that was withdrawn, or for which nobody was chosen in time. */
   ended(order: InviteOrder, ending: InviteEnding): void {
     const { userId, terms, id } = order
     const text = `你的约单${nameOf(order)}超时未选人，${terms.payable}钻已退回你的账户。`

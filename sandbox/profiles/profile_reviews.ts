@@ -95,7 +95,7 @@ export class ProfileReviews {
     this.#reviews.set(idOf(userId, part), review)
   }
 
-  /** The owner learns how it stands. */
+  /** How the review of each part stands, for the user's own record. */
   #describe(userId: string): object {
     const found = parts.flatMap((part) => {
       const review = this.#find(userId, part)

@@ -55,7 +55,7 @@ export class Withdrawals {
     return this.#withdrawalsOf(userId)
   }
 
-  /** Nobody has paid or refused them yet. */
+  /** Those that nobody has paid or refused yet. */
   open(): readonly Withdrawal[] {
     return this.#open('yes')
   }

@@ -12,7 +12,7 @@ export const disagreements = (who: string, beliefs: Facts, truth: Facts): readon
 /** What people do, each with how often. */
 export type Acts<On> = Readonly<Record<string, readonly [weight: number, act: (on: On) => unknown]>>
 
-/** One of them, as often as its weight says. */
+/** Picks one of the acts, each as often as its weight says. */
 export function chance<On>(dice: Dice, acts: Acts<On>): readonly [name: string, act: (on: On) => unknown] {
   const all = Object.entries(acts).flatMap(([name, [weight, act]]) =>
     Array.from({ length: weight }, () => [name, act] as const),
