@@ -3,6 +3,7 @@ import { BaseLogic } from '../../src/lib_base/controller/base_logic'
 import { reactive } from '../../src/lib_base/controller/reactive'
 import { ReversedListController } from '../../src/lib_base/controller/reversed_list_controller'
 import { ReversedList } from '../../src/lib_base/widgets/list/reversed_list'
+import { tellScrollEnds } from '../../src/platform/motion/scroll_end'
 
 interface Line {
   readonly id: number
@@ -47,6 +48,7 @@ const View = () => (
 )
 
 export const show = () => {
+  tellScrollEnds()
   document.body.style.cssText = 'height: 600px; margin: 0; --row-gap: 16px'
   render(<View />, document.body)
 }
