@@ -271,6 +271,8 @@ test('people send only what is theirs to send, and nothing when they are blocked
   sandbox.service(Blacklist).set(bo.userId, ann.userId, true)
   expect(await a.text(bo.userId, '在吗')).toMatchObject({ code: 405 })
   expect(await b.text(ann.userId, '走开')).toMatchObject({ code: 405 })
+  // It had arrived before, and only the answer was lost.
+  expect(await a.text(bo.userId, '👨🏻‍👩🏻‍👧🏻‍👦🏻'.repeat(500), 'families')).toMatchObject({ code: 0 })
   expect(await custom('VT:CallSignal', { type: 'invite' })).toMatchObject({ code: 405 })
   // Otherwise the phone of who was blocked while it rang would never stop.
   expect(await custom('VT:CallSignal', { type: 'cancel' })).toMatchObject({ code: 0 })

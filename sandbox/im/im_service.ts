@@ -127,17 +127,22 @@ export class ImService {
   /** The code says why a message was refused. A key that was seen before sends nothing again. */
   sendFromClient(from: string, to: string, key: string, content: Content | undefined) {
     if (!content || key.length > KEY_LIMIT) return { code: 403 }
-    if (!this.#accounts.findOpen(to)) return { code: 404 }
-    if (!endsCall(content)) {
-      if (this.#accounts.find(from)?.banInfo?.banSendMsg) return { code: 403 }
-      if (!this.canTalk(from, to)) return { code: 405 }
-    }
+    // What comes again because its answer was lost has arrived, whoever has blocked whom since.
+    const code = this.mailboxes.hasSent(from, key) ? 0 : this.#refusalOf(from, to, content)
+    if (code !== 0) return { code }
     const { uid, time } = this.mailboxes.once(from, key, () => {
       const message = this.#write(from, to, content, key)
       this.#deliver(to, message)
       return message
     })
-    return { code: 0, messageUId: uid, sentTime: time }
+    return { code, messageUId: uid, sentTime: time }
+  }
+
+  #refusalOf(from: string, to: string, content: Content): number {
+    if (!this.#accounts.findOpen(to)) return 404
+    if (endsCall(content)) return 0
+    if (this.#accounts.find(from)?.banInfo?.banSendMsg) return 403
+    return this.canTalk(from, to) ? 0 : 405
   }
 
   /** No message was sent later than this, and every further one will be. */

@@ -96,6 +96,10 @@ export class Mailboxes {
     return store
   }
 
+  hasSent(from: string, key: string): boolean {
+    return this.#sent.get(`${from} ${key}`) !== undefined
+  }
+
   /** A message that arrives twice, because its answer was lost, is sent once. */
   once(from: string, key: string, send: () => Message): Sent {
     const id = `${from} ${key}`
