@@ -3,6 +3,7 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { ImSessionManager } from '../../manager/im/im_session_manager'
 import type { UserManager } from '../../manager/user/user_manager'
+import type { UserSession } from '../../manager/user/user_session'
 import { buildImLocalMessageExtra } from '../../model/im/im_custom_messages'
 import { type Clock, nextMicros } from '../../platform/clock/clock'
 import type { ImMessage } from '../../platform/im/im_message'
@@ -21,7 +22,11 @@ export interface ChatMessageDeliveryParts {
 
 /** Brings messages to the service, and keeps each one's row in step until it is there. */
 export class ChatMessageDelivery {
-  constructor(private readonly parts: ChatMessageDeliveryParts) {}
+  readonly #signIn: UserSession
+
+  constructor(private readonly parts: ChatMessageDeliveryParts) {
+    this.#signIn = parts.users.session
+  }
 
   /** Shows a new message at once, as it will be sent. */
   show(message: ImMessage, kind: string, onNewRow: () => void): ImMessage {
@@ -83,7 +88,7 @@ export class ChatMessageDelivery {
           const sentStatus = isSent ? 'sent' : 'failed'
           logger.info(`${name}完成: ${trace}, code=${code}, sentStatus=${sentStatus}`)
           follow({ ...sent, sentStatus })
-          if (!isSent) AppToast.show(notSent)
+          if (!isSent && this.#signIn.isCurrent) AppToast.show(notSent)
         },
       )
     } catch (error) {
@@ -105,9 +110,9 @@ export class ChatMessageDelivery {
     }
   }
 
-  /** Also tells who has left the chat: they take it that the message went out. */
+  /** Also tells who has left the chat: they take it that the message went out. Who has signed out is told nothing. */
   fail(log: string, error: unknown, fallback: string): void {
     logger.error(log, { error })
-    toastError(error, fallback)
+    if (this.#signIn.isCurrent) toastError(error, fallback)
   }
 }

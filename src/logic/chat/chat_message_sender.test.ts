@@ -87,6 +87,19 @@ test('what fails says so and can be sent again, as the same message in the same 
   expect(sent.map(({ messageId }) => messageId)).toEqual([undefined, 1, 1])
 })
 
+test.each(['refusals', 'failures'] as const)(
+  'who signs out while a message is on its way reads nothing of its %s',
+  async (how) => {
+    const chat = await town.open()
+    town.engine[how].sendMessage = 1
+    const goOn = hold(town.engine, 'sendMessage')
+    const sending = chat.sending.sendText('一')
+    await town.users.clearLogin()
+    goOn()
+    expect([await sending, toasts]).toEqual([false, []])
+  },
+)
+
 test('who is silenced in the middle of a chat reads why nothing goes out any more', async () => {
   const chat = await town.open()
   town.info = { banSendMsg: true }
