@@ -161,7 +161,7 @@ test('a page below keeps its place and costs nothing', async () => {
 test('the focus stays in the dialog on top and returns after it, marked only for who uses a keyboard', async () => {
   const opener = page.getByRole('button', { name: '提示框' })
   const isFocused = () => opener.evaluate((element) => element === document.activeElement)
-  const isMarked = () => opener.evaluate((element) => element.matches(':focus-visible'))
+  const isMarked = () => opener.evaluate((element) => getComputedStyle(element).outlineStyle === 'solid')
   await opener.click()
   await page.getByRole('button', { name: '确认退出' }).waitFor()
   await page.keyboard.press('Escape')

@@ -28,8 +28,10 @@ export function RouteHost() {
   useLayoutEffect(() => {
     let isCurrent = true
     const moving = [...(host.current?.querySelectorAll('[data-moves]') ?? [])]
-    const ends = moving.flatMap((element) => element.getAnimations().map((animation) => animation.finished))
-    Promise.allSettled(ends).then(() => isCurrent && stage.settle())
+    const running = moving
+      .flatMap((element) => element.getAnimations())
+      .filter(({ playState }) => playState !== 'finished')
+    Promise.all(running.map(endOf)).then(() => isCurrent && stage.settle())
     return () => {
       isCurrent = false
     }
@@ -60,6 +62,13 @@ export function RouteHost() {
     </div>
   )
 }
+
+/** In older Chromium a cancelled animation whose promise `finished` was asked for keeps its page in memory for ever. */
+const endOf = (animation: Animation) =>
+  new Promise((done) => {
+    animation.onfinish = done
+    animation.oncancel = done
+  })
 
 function RouteCard({ card, stage, level }: { card: Card; stage: RouteStage; level: number }) {
   const { route, entry } = card

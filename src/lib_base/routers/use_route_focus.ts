@@ -29,6 +29,12 @@ export function useRouteFocus(route: Route, section: RefObject<HTMLElement | nul
     const before = last.current
     const isBack = before?.isConnected && !takesText(before)
     const target = isBack ? before : element
-    target.focus({ preventScroll: true, focusVisible: isBack && wasMarked.current })
+    const isMarked = Boolean(isBack && wasMarked.current)
+    target.focus({ preventScroll: true, focusVisible: isMarked })
+    if (isMarked || !target.matches(':focus-visible')) return
+    // Before Chromium 145 and Safari 18.4 the browser marks it all the same.
+    wasMarked.current = false
+    target.style.outline = 'none'
+    target.addEventListener('blur', () => target.style.removeProperty('outline'), { once: true })
   }, [isOnTop, section])
 }
