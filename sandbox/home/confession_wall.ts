@@ -21,7 +21,8 @@ export function addConfessionWall(sandbox: Sandbox): void {
   sandbox.api.user('POST', '/api/v1/activities/confession-wall/notes', ({ body }) => {
     const note = String(body.text ?? '').trim()
     if (note === '' || [...note].length > LENGTH) throw new ApiError(400, `请写下 1 到 ${LENGTH} 个字`)
-    notes.value = [note, ...notes.value].slice(0, 200)
+    // The same words come again when the answer was lost.
+    notes.value = [note, ...notes.value.filter((other) => other !== note)].slice(0, 200)
   })
 
   sandbox.webPage('/activity/confession-wall', () =>

@@ -78,3 +78,11 @@ test('every picture that the first pages show is there, and so are the icons', a
   )
   expect(missing.flat()).toEqual([])
 })
+
+test('a note that is sent again after a lost answer hangs on the wall once', async () => {
+  const note = '你唱得真好'
+  for (const text of [note, note])
+    expect(backEnd.ask(me, 'POST', '/api/v1/activities/confession-wall/notes', { text }).code).toBe(0)
+  const wall = await fetch(`http://localhost:${backEnd.sandbox.webPort}/activity/confession-wall`)
+  expect((await wall.text()).split(note)).toHaveLength(2)
+})
