@@ -405,22 +405,42 @@ describe.each(ways)('over %s', (_, chosen) => {
         const [listed] = await im.gateway.getConversations(0)
         const messages = await im.gateway.getMessages(chat, 'localThenRemote', 0)
         const textOf = (message?: ImMessage) => (message?.messageType === 'text' ? message.text : '')
-        return [...messages.map(textOf).reverse(), `最新：${textOf(listed?.lastMessage)}`]
+        const { draft, unreadCount, lastMessage } = listed ?? {}
+        return { texts: messages.map(textOf).reverse(), draft, unreadCount, last: textOf(lastMessage) }
       }, bo.userId)
-    await sendText(ann, bo.userId, '甲')
-    expect(await read()).toEqual(['甲', '最新：甲'])
+    await sendText(bo, ann.userId, '早')
+    await expect.poll(() => textsOf(ann)).toEqual(['早'])
+    const { message } = await sendText(ann, bo.userId, '甲')
+    await ann.page.evaluate(
+      (targetId) => im.gateway.saveDraftMessage({ conversationType: 'private', targetId }, '写到一半'),
+      bo.userId,
+    )
+    expect(await read()).toEqual({ texts: ['早', '甲'], draft: '写到一半', unreadCount: 1, last: '甲' })
 
     const other = await signIn(ann.account, 'c')
     await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
     await goOnline(other)
+    await other.page.evaluate((targetId) => {
+      const chat = { conversationType: 'private', targetId } as const
+      return im.gateway.syncConversationReadStatus(chat, Date.now())
+    }, bo.userId)
     await sendText(other, bo.userId, '乙')
-    await sendText(bo, ann.userId, '丙')
-    await expect.poll(() => textsOf(other)).toEqual(['丙'])
+    for (const text of ['丙', '丁']) await sendText(bo, ann.userId, text)
+    await expect.poll(() => textsOf(other)).toEqual(['丙', '丁'])
 
     const accounts = town.sandbox.service(Accounts)
     const { imToken } = accounts.profile(ann.userId, accounts.signIn(ann.account, 'device-a'))
     await goOnline({ ...ann, token: String(imToken) })
-    expect(await read()).toEqual(['甲', '乙', '丙', '最新：丙'])
+    // Who was reading further up goes on there first.
+    await ann.page.evaluate(
+      ([targetId = '', before]) => {
+        const chat = { conversationType: 'private', targetId: String(targetId) } as const
+        return im.gateway.getMessages(chat, 'localThenRemote', Number(before))
+      },
+      [bo.userId, message?.sentTime],
+    )
+    const texts = ['早', '甲', '乙', '丙', '丁']
+    expect(await read()).toEqual({ texts, draft: '写到一半', unreadCount: 2, last: '丁' })
   })
 
   test('a refused message stays with its sender; a void token is refused', async () => {

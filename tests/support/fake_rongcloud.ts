@@ -17,6 +17,7 @@ const events = {
   DISCONNECT: 'DISCONNECT',
   MESSAGES: 'MESSAGES',
   CHATROOM: 'CHATROOM',
+  PULL_OFFLINE_MESSAGE_FINISHED: 'PULL_OFFLINE_MESSAGE_FINISHED',
 } as typeof Events
 const kicked = 31010
 const lineIsGone = 30011
@@ -67,6 +68,8 @@ async function open(): Promise<number> {
   const { store } = await ask('sync', progress.get())
   if (store) progress.set({ store, seq: 0 })
   for (const roomId of rooms.keys()) void enter(roomId)
+  // What waited comes before the answer.
+  void opened.ask('ping').then(() => emit(events.PULL_OFFLINE_MESSAGE_FINISHED))
   return 0
 }
 

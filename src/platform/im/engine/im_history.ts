@@ -29,7 +29,9 @@ export async function readHistory(
   const { messages, isLast } = answer
   try {
     const reached = isLast ? 0 : (messages.at(-1)?.sentTime ?? 0)
-    await store.addHistory(id, messages, Math.min(reached, completeFrom))
+    // After a page from further up there may still be a gap before the complete part.
+    const isJoined = before === 0 || before >= completeFrom
+    await store.addHistory(id, messages, isJoined ? Math.min(reached, completeFrom) : completeFrom)
     return await store.page(id, before, count)
   } catch (error) {
     // The device may be full. What is only here are messages that the service doesn't have.

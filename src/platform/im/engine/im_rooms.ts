@@ -1,3 +1,4 @@
+import { type Clock, systemClock } from '../../clock/clock'
 import type { ImEntriesOperation } from '../im_sdk'
 import { type ImEntries, type ImTransport, type ImTransportOwner, noAnswer } from './im_transport'
 
@@ -5,6 +6,8 @@ type ReportEntries = ImTransportOwner['onEntries']
 
 /** How long a request about a room may take. Whoever asked has given up by then. */
 const limitMs = 30_000
+/** A service may close a quiet room, and open it for the next one who comes. So often that is looked after. */
+const closedMs = 30_000
 
 /** The chatrooms that a user is in. They outlive the connection, and the engine: the next one enters them again. */
 export class ImRooms {
@@ -22,6 +25,10 @@ export class ImRooms {
 
   /** Each with the keys of the entries that the app has heard of. */
   readonly #rooms = new Map<string, Set<string>>()
+  /** The rooms that were closed when the user was last to enter them again. */
+  readonly #closed = new Set<string>()
+
+  constructor(private readonly clock: Pick<Clock, 'after'> = systemClock) {}
 
   async join(transport: ImTransport, roomId: string): Promise<number> {
     // The room counts from now on, so that a leave that comes before the answer takes it out.
@@ -62,8 +69,7 @@ export class ImRooms {
   /** The room may have changed meanwhile, so its whole state is reported again, and what is no longer in it. */
   async #enterAgain(transport: ImTransport, roomId: string, report: ReportEntries): Promise<void> {
     const code = await transport.join(roomId, limitMs)
-    // The room was closed meanwhile.
-    if (code !== 0 && code !== noAnswer) this.#rooms.delete(roomId)
+    if (code !== 0 && code !== noAnswer) this.#awaitOpening(transport, roomId, report)
     if (code !== 0) return
     const known = [...(this.#rooms.get(roomId) ?? [])]
     const { code: answered, entries = {} } = await this.entriesOf(transport, roomId)
@@ -71,5 +77,13 @@ export class ImRooms {
     const gone = known.filter((key) => !Object.hasOwn(entries, key))
     if (gone.length > 0) report('remove', roomId, Object.fromEntries(gone.map((key) => [key, ''])))
     report('update', roomId, entries)
+  }
+  #awaitOpening(transport: ImTransport, roomId: string, report: ReportEntries): void {
+    if (this.#closed.has(roomId)) return
+    this.#closed.add(roomId)
+    this.clock.after(closedMs, () => {
+      this.#closed.delete(roomId)
+      if (this.#rooms.has(roomId) && !transport.isStopped) void this.#enterAgain(transport, roomId, report)
+    })
   }
 }

@@ -113,13 +113,15 @@ export class ImStore {
       for (const conversation of changed) {
         const last: ImServedMessage | undefined = conversation.lastMessage
         const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
+        const { draft, readTime, lastMessage: before } = known ?? {}
         // What was sent from here is here. Who sends it again must still find it unsent, so that it arrives once.
-        if (!last || last.key?.startsWith(this.deviceId)) continue
-        if ((last.sentTime ?? 0) <= (known?.lastMessage?.sentTime ?? 0)) continue
-        const lastMessage = await addMessage(messages, this.deviceId, last)
-        const row = toRow({ ...conversation, lastMessage })
-        const { heardTime, operationTime } = row
-        rows.put({ ...row, ...known, lastMessage, heardTime, operationTime })
+        const isElsewhere = last && !last.key?.startsWith(this.deviceId)
+        const isNews = isElsewhere && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
+        const lastMessage = isNews ? await addMessage(messages, this.deviceId, last) : before
+        if (!lastMessage) continue
+        const row = toRow({ ...conversation, draft, lastMessage })
+        const operationTime = isNews ? row.operationTime : known?.operationTime
+        rows.put({ ...row, readTime, operationTime })
       }
       state.put(sync, 'sync')
     })

@@ -1,6 +1,7 @@
 import type * as Rongcloud from '@rongcloud/imlib-next'
 import type { ErrorCode } from '@rongcloud/imlib-next'
 import { Turns } from '../../../lib_base/util/turns'
+import type { Clock } from '../../clock/clock'
 
 /** What the app uses of RongCloud's own kit. */
 export type RongcloudKit = Pick<
@@ -47,6 +48,25 @@ const unanswered: readonly [
 
 /** The line broke, no answer came, or the service, which takes five a second, wants the request later. */
 export const isUnanswered = (code: number): boolean => unanswered.some((each) => each === code)
+
+/** Something that the kit tells once, but for a service that has none of it: then the wait ends by itself. */
+export class KitNews {
+  note = () => {}
+  readonly #isNoted = new Promise<void>((done) => {
+    this.note = done
+  })
+
+  constructor(
+    private readonly clock: Clock,
+    private readonly limitMs: number,
+  ) {}
+
+  async wait(): Promise<void> {
+    const cancelLimit = this.clock.after(this.limitMs, this.note)
+    await this.#isNoted
+    cancelLimit()
+  }
+}
 
 const turns = new Turns()
 

@@ -2,7 +2,7 @@ import { Turns } from '../../../lib_base/util/turns'
 import type { Clock } from '../../clock/clock'
 import type { ImTransport, ImTransportOwner } from '../engine/im_transport'
 import type { RongcloudConnection } from './rongcloud_connection'
-import type { KitAnswer, RongcloudKit } from './rongcloud_kit'
+import { type KitAnswer, KitNews, type RongcloudKit } from './rongcloud_kit'
 
 /** The wait for a room's entries ends then: a service that keeps none never tells that they have come. */
 const entriesLimitMs = 3000
@@ -10,10 +10,7 @@ const entriesLimitMs = 3000
 /** Chatrooms, and what everybody in them shares. */
 export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'entries'> {
   /** The rooms that the kit is in. Until a room's entries have come, the kit gives none. */
-  readonly #rooms = new Map<
-    string,
-    { readonly entriesCame: Promise<void>; readonly noteEntries: () => void }
-  >()
+  readonly #rooms = new Map<string, KitNews>()
   readonly #turns = new Map<string, Turns>()
 
   constructor(
@@ -31,7 +28,7 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
       const lostRoom = isRefused ? rejoinedRoom.chatroomId : chatroomDestroyed
       // The kit may still take itself to be in a room that it couldn't enter again.
       if (lostRoom) void this.#quit(lostRoom).then(this.onLost)
-      this.#rooms.get(entriesSynced)?.noteEntries()
+      this.#rooms.get(entriesSynced)?.note()
       for (const roomId of new Set(updatedEntries.map(({ chatroomId }) => chatroomId))) {
         for (const kind of [DELETE, UPDATE]) {
           const some = updatedEntries.filter(({ chatroomId, type }) => chatroomId === roomId && type === kind)
@@ -49,26 +46,13 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
 
   join: ImTransport['join'] = async (roomId, limitMs) => {
     const request = async (kit: RongcloudKit) => {
-      if (!this.#rooms.has(roomId)) this.#add(roomId)
+      if (!this.#rooms.has(roomId)) this.#rooms.set(roomId, new KitNews(this.clock, entriesLimitMs))
       // Without earlier messages, of which 0 would bring ten.
       const answer = await kit.joinExistChatRoom(roomId, { count: -1 })
       if (answer.code !== 0) this.#rooms.delete(roomId)
       return answer
     }
     return (await this.#ask(roomId, request, limitMs)).code
-  }
-
-  #add(roomId: string): void {
-    let note = () => {}
-    const entriesCame = new Promise<void>((done) => {
-      note = done
-    })
-    const cancelLimit = this.clock.after(entriesLimitMs, note)
-    const noteEntries = () => {
-      cancelLimit()
-      note()
-    }
-    this.#rooms.set(roomId, { entriesCame, noteEntries })
   }
 
   leave: ImTransport['leave'] = async (roomId, limitMs) => (await this.#quit(roomId, limitMs)).code
@@ -90,7 +74,7 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
 
   entries: ImTransport['entries'] = async (roomId, limitMs) => {
     const request = async (kit: RongcloudKit) => {
-      await this.#rooms.get(roomId)?.entriesCame
+      await this.#rooms.get(roomId)?.wait()
       return kit.getAllChatRoomEntries(roomId)
     }
     const { code, data } = await this.connection.ask(request, { limitMs })

@@ -13,10 +13,14 @@ const textMessage = (sentTime: number, key?: string) => ({
   messageUId: `uid ${sentTime}`,
   messageDirection: key ? 1 : 2,
   sentTime,
+  isPersited: true,
   isCounted: true,
 })
 
 let transport: RongcloudTransport
+let rooms: ImRooms
+/** What the service answers who wants into a chatroom. */
+let roomCode: number
 let sync: ImGreeting['sync']
 /** What the kit tells. */
 let tell: Map<string, (news: object) => void>
@@ -31,9 +35,15 @@ beforeEach(async () => {
   tell = new Map()
   asked = []
   listCode = 0
+  roomCode = 0
   history = []
   const kit = {
-    Events: { MESSAGES: 'messages', CHATROOM: 'chatroom', CONNECTED: 'connected' },
+    Events: {
+      MESSAGES: 'messages',
+      CHATROOM: 'chatroom',
+      CONNECTED: 'connected',
+      PULL_OFFLINE_MESSAGE_FINISHED: 'all came',
+    },
     ChatroomEntryType: { UPDATE: 1, DELETE: 2 },
     ConversationType: { PRIVATE: 1, CHATROOM: 4, SYSTEM: 6 },
     MessageDirection: { SEND: 1, RECEIVE: 2 },
@@ -42,6 +52,7 @@ beforeEach(async () => {
     addEventListener: (event: string, listen: (news: object) => void) => tell.set(event, listen),
     async connect() {
       tell.get('connected')?.({})
+      tell.get('all came')?.({})
       return { code: 0 }
     },
     disconnect: async () => {},
@@ -57,8 +68,8 @@ beforeEach(async () => {
     getRemoteHistoryMessages: async () => ({ code: 0, data: { list: history } }),
     async joinExistChatRoom(roomId: string) {
       asked.push(`into ${roomId}`)
-      tell.get('chatroom')?.({ entriesSynced: roomId })
-      return { code: 0 }
+      if (roomCode === 0) tell.get('chatroom')?.({ entriesSynced: roomId })
+      return { code: roomCode }
     },
     async quitChatRoom(roomId: string) {
       asked.push(`out of ${roomId}`)
@@ -66,7 +77,7 @@ beforeEach(async () => {
     },
     getAllChatRoomEntries: async () => ({ code: 0, data: { seats: '[]' } }),
   } as unknown as RongcloudKit
-  const rooms = new ImRooms()
+  rooms = new ImRooms(clock)
   const owner = {
     async greet(greeting: ImGreeting) {
       sync = greeting.sync
@@ -86,12 +97,14 @@ beforeEach(async () => {
 afterEach(() => transport.stop())
 
 test('each connection asks for the chats that have changed, a new phone for all', async () => {
+  // The engine may not have stored this one yet.
+  tell.get('messages')?.({ messages: [textMessage(7)] })
   transport.stop()
   // The kit has counted this message, and the engine will, too.
   tell.get('messages')?.({ messages: [textMessage(8)] })
-  const state = { store: 'rongcloud', seq: 5, completeFrom: 7 }
+  const state = { store: 'rongcloud', seq: 0, completeFrom: 7 }
   const listed = { targetId: 'bo', unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '8' } }
-  const known = { sync: { store: 'rongcloud', completeFrom: 9 }, conversations: [listed] }
+  const known = { sync: { store: 'rongcloud', seq: 0, completeFrom: 9 }, conversations: [listed] }
   expect(await sync(state)).toMatchObject(known)
   expect(await sync({ ...state, store: '' })).toMatchObject(known)
   expect(asked).toEqual(['chats since 7', 'chats since 0'])
@@ -117,4 +130,25 @@ test.each([
   tell.get('chatroom')?.(news)
   await settle()
   expect(asked).toEqual(['out of room', 'into room', ['update', 'room', { seats: '[]' }]])
+})
+
+test('who was put out comes back once somebody has opened the chatroom again, unless they have left', async () => {
+  const isClosed = 23410
+  const waitFor = async (ms: number) => {
+    asked = []
+    await clock.pass(ms)
+    return asked
+  }
+  roomCode = isClosed
+  for (let time = 0; time < 2; time++) tell.get('chatroom')?.({ chatroomDestroyed: 'room' })
+  await settle()
+  expect(await waitFor(30_000)).toEqual(['into room'])
+  roomCode = 0
+  expect(await waitFor(30_000)).toEqual(['into room', ['update', 'room', { seats: '[]' }]])
+
+  roomCode = isClosed
+  tell.get('chatroom')?.({ chatroomDestroyed: 'room' })
+  await settle()
+  await rooms.leave(transport, 'room')
+  expect(await waitFor(60_000)).toEqual([])
 })

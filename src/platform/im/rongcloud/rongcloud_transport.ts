@@ -14,13 +14,15 @@ import {
 } from '../engine/im_transport'
 import type { ImPersistence } from '../im_sdk'
 import { RongcloudConnection, type RongcloudConnectionOwner } from './rongcloud_connection'
-import { isUnanswered, type KitAnswer, type RongcloudKit } from './rongcloud_kit'
+import { isUnanswered, type KitAnswer, KitNews, type RongcloudKit } from './rongcloud_kit'
 import { fromKitMessage, fromPlace, toKitMessage, toPlace } from './rongcloud_messages'
 import { RongcloudRooms } from './rongcloud_rooms'
 
 /** What the device's store calls itself. */
 const storeName = 'rongcloud'
 const listSize = 300
+/** How long a new connection waits for what came meanwhile. Until the kit has all of it, it counts wrongly. */
+const arrivalsLimitMs = 3000
 /** How many of a chat's newest messages are searched for one that may have arrived. */
 const lookBack = 100
 /** The message was delivered, but for some of its words. */
@@ -44,6 +46,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   readonly #sends = new Turns()
   /** What came before the device had introduced itself. */
   readonly #early: IAReceivedMessage[] = []
+  /** The kit has every message that waited for this device. */
+  #arrivals: KitNews
   /** The service doesn't number its deliveries. These numbers rise with the time, also from one window to the next. */
   #seq = 0
 
@@ -54,6 +58,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     private readonly options: RongcloudOptions,
   ) {
     this.#clock = options.clock ?? systemClock
+    this.#arrivals = new KitNews(this.#clock, arrivalsLimitMs)
     this.#connection = new RongcloudConnection(this, options.loadKit, this.#clock)
     const onEntries: ImTransportOwner['onEntries'] = (...change) => owner.onEntries(...change)
     this.#rooms = new RongcloudRooms(this.#connection, onEntries, () => owner.onRoomsLost(), this.#clock)
@@ -95,6 +100,13 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       this.#early.push(...messages)
       if (this.isOpen) this.#deliver(kit)
     })
+    const expectArrivals = () => {
+      this.#arrivals = new KitNews(this.#clock, arrivalsLimitMs)
+    }
+    const { SUSPEND, DISCONNECT, PULL_OFFLINE_MESSAGE_FINISHED } = kit.Events
+    kit.addEventListener(SUSPEND, expectArrivals)
+    kit.addEventListener(DISCONNECT, expectArrivals)
+    kit.addEventListener(PULL_OFFLINE_MESSAGE_FINISHED, () => this.#arrivals.note())
     this.#rooms.listen(kit)
   }
 
@@ -147,6 +159,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   /** The service hands each message to one device. Another one may have been there since the last connection. */
   async #sync(kit: RongcloudKit, { store, seq, completeFrom }: ImSyncState): Promise<ImNewStart> {
     this.#seq = Math.max(this.#seq, seq)
+    await this.#arrivals.wait()
     const { PRIVATE, SYSTEM } = kit.ConversationType
     const startTime = store === storeName ? completeFrom : 0
     const { code, data = [] } = await kit.getConversationListByTimestamp({
@@ -159,7 +172,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     return {
       goesOn: true,
       // Without an answer, as where the service keeps no history, the next connection asks for the whole list again.
-      sync: { store: code === 0 ? storeName : '', seq: this.#seq, completeFrom: kit.getServerTime() },
+      // What was delivered last may still be on its way into the store, so its number stays.
+      sync: { store: code === 0 ? storeName : '', seq, completeFrom: kit.getServerTime() },
       conversations: data.map((conversation) => this.#listed(kit, conversation)),
     }
   }
