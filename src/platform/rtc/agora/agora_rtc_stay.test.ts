@@ -4,7 +4,10 @@ import type { RtcEngineEventHandler } from '../rtc_engine'
 import { type AgoraKit, AgoraRtcStay } from './agora_rtc_stay'
 
 /** A stay whose service does what the test says. */
-function open(join: () => Promise<unknown>, publish = async () => {}) {
+function open(
+  join: () => Promise<unknown>,
+  { publish = async () => {}, channelId = 'c', hasLeft = Promise.resolve() } = {},
+) {
   const listeners = new Map<string, (...told: unknown[]) => void>()
   const calls: string[] = []
   const note = (name: string) => async () => void calls.push(name)
@@ -15,7 +18,10 @@ function open(join: () => Promise<unknown>, publish = async () => {}) {
     on: (event: string, listener: () => void) => listeners.set(event, listener),
     join,
     publish,
-    leave: note('leave'),
+    leave: () => {
+      calls.push('leave')
+      return hasLeft
+    },
     setClientRole: note('role'),
     unpublish: note('unpublish'),
   }
@@ -41,7 +47,7 @@ function open(join: () => Promise<unknown>, publish = async () => {}) {
     {
       appId: 'app',
       profile: 'channelProfileLiveBroadcasting',
-      request: { token: 't', channelId: 'c', uid: 1, options },
+      request: { token: 't', channelId, uid: 1, options },
       withVideo: false,
       handler: () => handler,
       loudspeaker: { play: () => {}, stop: () => {} },
@@ -81,15 +87,27 @@ test('who leaves while the service lets them in is out again as soon as they are
   expect([calls, told]).toEqual([['leave', 'leave'], []])
 })
 
+test('who leaves a channel on a bad line is let into another one at once, and into the same one afterwards', async () => {
+  let leave = () => {}
+  const hasLeft = new Promise<void>((done) => {
+    leave = done
+  })
+  const here = { channelId: 'here', hasLeft }
+  open(async () => {}, here).stay.close()
+  const [again, elsewhere] = [open(async () => {}, here), open(async () => {}, { channelId: 'elsewhere' })]
+  await settle()
+  expect([again.told, elsewhere.told]).toEqual([[], ['joined', 'may speak']])
+  leave()
+  await settle()
+  expect(again.told).toEqual(['joined', 'may speak'])
+})
+
 test('who is refused, put out or not let through hears so, and no device stays on', async () => {
   const refused = open(() => Promise.reject(new Error('no')))
   await settle()
   expect(refused.told).toEqual(['tokenRefused'])
 
-  const silenced = open(
-    async () => {},
-    () => Promise.reject(new Error('no')),
-  )
+  const silenced = open(async () => {}, { publish: () => Promise.reject(new Error('no')) })
   await settle()
   silenced.stay.publish(true, { audio: {} as MediaStreamTrack, video: undefined })
   await settle()

@@ -28,10 +28,10 @@ const removals: readonly (string | undefined)[] = [
 ]
 
 /**
- * The kit lets nobody into a channel again before it has left it, and waits up to three seconds for the service to say so.
- * On a bad line the app leaves and comes back at once.
+ * Who is on their way out, by the channel. The kit lets nobody into a channel again before it has left it, and waits up to
+ * three seconds for the service to say so. On a bad line the app leaves and comes back at once.
  */
-let leaving: Promise<unknown> = Promise.resolve()
+const leaves = new Map<string, Promise<unknown>>()
 
 /** Stays at the official service. */
 export const agoraRtcStays =
@@ -108,7 +108,8 @@ export class AgoraRtcStay implements RtcStay {
   }
 
   #leave(): void {
-    leaving = Promise.allSettled([leaving, this.#client.leave()])
+    const { channelId } = this.connection
+    leaves.set(channelId, Promise.allSettled([leaves.get(channelId), this.#client.leave()]))
   }
 
   get #handler(): RtcEngineEventHandler {
@@ -133,7 +134,7 @@ export class AgoraRtcStay implements RtcStay {
     try {
       // With a token that has run out the kit still takes itself to be in the channel.
       if (this.hasJoined) this.#leave()
-      await leaving
+      await leaves.get(channelId)
       if (this.#isClosed) return
       await this.#client.join(this.options.appId, channelId, this.#token, localUid)
     } catch (cause) {
