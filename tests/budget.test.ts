@@ -15,16 +15,17 @@ const sizeOf = (path: string) => gzipSync(readFileSync(folder + path)).length
 
 test('the first screen needs at most 150 kB of scripts, zipped, the form that signs in 190 kB', async () => {
   const phone = await town.phone()
-  const asked: string[] = []
+  // Older browsers take some files a second time, from their cache.
+  const asked = new Set<string>()
   const expectAtMost = (most: number) => {
-    const sizes = asked
+    const sizes = [...asked]
       .filter((path) => /\.(js|wasm)$/.test(path))
       .map((path) => [path, sizeOf(path)] as const)
     expect(sizes.length).toBeGreaterThan(0)
     const total = sizes.reduce((sum, [, size]) => sum + size, 0)
     expect(total, JSON.stringify(sizes, null, 1)).toBeLessThanOrEqual(most)
   }
-  await openAnew(phone, () => phone.on('request', (request) => asked.push(new URL(request.url()).pathname)))
+  await openAnew(phone, () => phone.on('request', (request) => asked.add(new URL(request.url()).pathname)))
   await phone.waitForSelector(at('startup_page'))
   expectAtMost(150_000)
 
@@ -38,10 +39,13 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
 test('the first cards of who is signed in need at most 180 kB of code, zipped', async () => {
   const phone = await town.resident()
   let left = 180_000
+  const counted = new Set<string>()
   await openAnew(phone, () =>
     // Code beyond the limit never arrives.
     phone.route(/\.(js|css)$/, async (route) => {
-      left -= sizeOf(new URL(route.request().url()).pathname)
+      const { pathname } = new URL(route.request().url())
+      if (!counted.has(pathname)) left -= sizeOf(pathname)
+      counted.add(pathname)
       if (left >= 0) await route.continue()
     }),
   )
