@@ -34,12 +34,12 @@ test('who is put out before the chatroom is joined hears it then', async () => {
   expect([ends, session.state.phase]).toEqual([['你已被移出房间'], 'idle'])
 })
 
-test('a chatroom that answers too late is joined later', async () => {
+test('a chatroom that answers too late is joined soon after it no longer does, however long it did', async () => {
   const town = new LiveRoomTown()
   town.delayMs = () => 1_200
   const session = town.open()
   void session.bindRoom(town.previewOf('a'))
-  await town.clock.pass(6_000)
+  await town.clock.pass(300_000)
   expect([session.state.phase, session.state.chatroomPhase]).toEqual(['active', 'failed'])
   town.delayMs = () => 0
   await town.clock.pass(20_000)
