@@ -11,8 +11,10 @@ import type { Clock } from '../../../platform/clock/clock'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 
 const readLimitMs = 2_000
-/** How long to wait before the next try to read; twice as long each time. */
-const firstRestMs = 2_000
+/** How long to wait before the next try to join a chatroom or read its entries; longer each time, though never for long. */
+export const firstRestMs = 2_000
+export const longerRest = (ms: number): number => Math.min(ms * 2, 15_000)
+
 const liveRoomKeys = Object.values(LiveRoomEntryKey)
 
 interface LiveRoomEntryListeners {
@@ -52,7 +54,7 @@ export class LiveRoomEntryMirror extends Lifetime {
     } catch (error) {
       const about = `chatroomId=${this.chatroomId} ${errorDetails(error)}`
       logger.warning(`语音厅聊天室 KV 读取失败，继续使用服务端快照兜底: ${about}`)
-      this.after(restMs, () => void this.read(restMs * 2))
+      this.after(restMs, () => void this.read(longerRest(restMs)))
     }
   }
 

@@ -81,3 +81,13 @@ test('entries that can’t be read are read again', async () => {
   const { room } = session.state.snapshot!
   expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })
+
+test('entries that couldn’t be read for minutes are read soon after they can be', async () => {
+  const town = new LiveRoomTown()
+  const reading = vi.spyOn(town.services.chatrooms!, 'getAllEntries').mockRejectedValue(new Error('不行'))
+  await inRoom(town)
+  await town.clock.pass(300_000)
+  reading.mockClear()
+  await town.clock.pass(15_000)
+  expect(reading).toHaveBeenCalled()
+})

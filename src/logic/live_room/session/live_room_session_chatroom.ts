@@ -9,13 +9,10 @@ import {
 import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import type { LiveRoomChatroomGateway } from '../../../service/live_room/live_room_chatroom_gateway'
 import type { LiveRoomOperationGate, RoomVisit } from '../../../service/live_room/live_room_operation_gate'
-import { LiveRoomEntryMirror } from './live_room_entry_mirror'
+import { firstRestMs, LiveRoomEntryMirror, longerRest } from './live_room_entry_mirror'
 import type { LiveRoomSessionCore, LiveRoomStay } from './live_room_session_core'
 
 const joinLimitMs = 2_000
-/** How long to wait before the next try to join; twice as long each time, up to the longest. */
-const firstRestMs = 2_000
-const longestRestMs = 15_000
 
 interface LiveRoomChatroomListeners {
   /** All that the chatroom can tell for now is known, which may be nothing. */
@@ -84,7 +81,7 @@ export class LiveRoomSessionChatroom {
       stay.disown(mirror)
       core.change({ chatroomPhase: 'failed' })
       if (!(error instanceof TimeoutError)) this.listeners.onRefused()
-      stay.after(restMs, () => void this.enter(stay, snapshot, Math.min(restMs * 2, longestRestMs)))
+      stay.after(restMs, () => void this.enter(stay, snapshot, longerRest(restMs)))
     }
   }
 
