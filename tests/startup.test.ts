@@ -143,6 +143,20 @@ test('whose line loses the first files is asked to try again', async () => {
     await phone.getByText('加载失败').waitFor({ state: 'detached' })
     await phone.getByText('欢迎来到玩伴').waitFor()
   }
+
+  // The styles are lost before the rest of the page has come.
+  await phone.route('**/start-*.css', (route) => route.abort())
+  await phone.route(phone.url(), async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace('<template', '<script src="/slow.js"></script><template')
+    await route.fulfill({ response, body })
+  })
+  await phone.route('**/slow.js', async (route) => {
+    await phone.waitForTimeout(500)
+    await route.fulfill({ contentType: 'text/javascript', body: '' })
+  })
+  await phone.reload()
+  await phone.getByText('加载失败，请点击重试').waitFor()
 })
 
 test('an older browser gets the functions that it lacks, and one that lacks more says that it is too old', async () => {
