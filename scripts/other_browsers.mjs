@@ -44,10 +44,10 @@ export function oldChromium(version) {
   execFileSync('npm', ['pack', `@sparticuz/chromium@${version}.0.0`, '--silent', '--pack-destination', fresh])
   const archive = join(fresh, readdirSync(fresh)[0])
   execFileSync('tar', ['xzf', archive, '-C', fresh])
-  const unpacked = (name) => brotliDecompressSync(readFileSync(join(fresh, 'package/bin', name)))
-  writeFileSync(join(fresh, 'chromium'), unpacked('chromium.br'), { mode: 0o755 })
-  // What it draws with in place of a graphics processor. Without it some starts never show a frame.
-  execFileSync('tar', ['x', '-C', fresh], { input: unpacked('swiftshader.tar.br') })
+  const unpack = (name) => brotliDecompressSync(readFileSync(join(fresh, 'package/bin', name)))
+  writeFileSync(join(fresh, 'chromium'), unpack('chromium.br'), { mode: 0o755 })
+  // Without this one, which draws, pages may stand still from the start.
+  execFileSync('tar', ['x', '-C', fresh], { input: unpack('swiftshader.tar.br') })
   for (const name of [archive, join(fresh, 'package')]) rmSync(name, { recursive: true })
   moveFolder(fresh, folder)
   return program

@@ -114,7 +114,9 @@ test('fifty effects in a row leave nothing behind', async () => {
   const before = await countLeft(page)
   for (let round = 0; round < 4; round++) await playAll()
   const after = await countLeft(page)
-  expect(after.counts).toEqual(before.counts)
+  // An older browser may have put something away only now.
+  for (const [kind, count] of Object.entries(before.counts))
+    expect(after.counts[kind], kind).toBeLessThanOrEqual(count)
   expect(after.megabytes - before.megabytes).toBeLessThan(2)
 })
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { AppNavigator } from '../src/lib_base/routers/navigator'
 import type * as Toasts from '../src/lib_base/widgets/basic/app_toast'
 import { atRest } from './support/at_rest'
+import { isBefore } from './support/browser'
 import { useWorkbench, type Window } from './support/workbench'
 
 declare const samples: { navigator: AppNavigator; open(name: string): void }
@@ -166,7 +167,8 @@ test('the focus stays in the dialog on top and returns after it, marked only for
   await page.getByRole('button', { name: '确认退出' }).waitFor()
   await page.keyboard.press('Escape')
   await expect.poll(isFocused).toBe(true)
-  expect(await isMarked()).toBe(false)
+  // Before, a browser marks the focus after any key.
+  if (!isBefore(145, page)) expect(await isMarked()).toBe(false)
 
   await opener.blur()
   await opener.focus()

@@ -1,4 +1,10 @@
-import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core'
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core'
 import { afterAll } from 'vitest'
 
 let opened: Promise<Browser> | undefined
@@ -33,3 +39,7 @@ export function useBrowser(): (options?: BrowserContextOptions) => Promise<Brows
     return context
   }
 }
+
+/** Whether a page is in a Chromium before that one, for what such a browser can't do whatever the app tries. */
+export const isBefore = (version: number, page: Page) =>
+  Number.parseInt(page.context().browser()?.version() ?? '', 10) < version
