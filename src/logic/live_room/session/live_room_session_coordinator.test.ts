@@ -51,6 +51,18 @@ test('the room that one leaves for another keeps nobody waiting for long', async
   expect(town.whereabouts).toEqual(['room b', 'chatroom b', 'sound b'])
 })
 
+test('who is put out by the late leave of an earlier stay is in again, with the room and its sound made anew', async () => {
+  const { town, session } = await inRoom()
+  town.delayMs = () => 13_000
+  void session.leaveRoom()
+  await town.clock.pass(0)
+  town.delayMs = () => 0
+  void session.bindRoom(town.previewOf('a'))
+  await town.clock.pass(16_000)
+  expect(town.whereabouts).toEqual(['room a', 'chatroom a', 'sound a'])
+  expect(town.calls.slice(town.calls.lastIndexOf('join a'))).toContain('look a')
+})
+
 test('who asks for the room while an answer is under way gets one that tells what has happened since', async () => {
   const { town, session } = await inRoom()
   town.onEventAboutMe = () => {}
