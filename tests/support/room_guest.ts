@@ -98,7 +98,7 @@ export class RoomGuest {
       receivedMessageStream: new EventStream<ImReceivedMessage>(),
     }
     const chatRoomEntryChanges = new EventStream<ImChatRoomEntryChange>()
-    const rooms = new ImRooms()
+    const rooms = new ImRooms(clock)
     const noStore = { syncState: async () => ({}), marks: async () => [], reset: async () => {} }
     const session = new ImSession(token, {
       openTransport: (owner) =>

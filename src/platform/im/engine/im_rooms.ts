@@ -6,7 +6,7 @@ type ReportEntries = ImTransportOwner['onEntries']
 
 /** How long a request about a room may take. Whoever asked has given up by then. */
 const limitMs = 30_000
-/** A service may close a quiet room, and open it for the next one who comes. So often that is looked after. */
+/** The pause before a closed room is tried again: a service may close a quiet one, and open it for the next who comes. */
 const closedMs = 30_000
 
 /** The chatrooms that a user is in. They outlive the connection, and the engine: the next one enters them again. */
@@ -25,7 +25,7 @@ export class ImRooms {
 
   /** Each with the keys of the entries that the app has heard of. */
   readonly #rooms = new Map<string, Set<string>>()
-  /** The rooms that were closed when the user was last to enter them again. */
+  /** The rooms that were found closed, and are about to be tried again. */
   readonly #closed = new Set<string>()
 
   constructor(private readonly clock: Pick<Clock, 'after'> = systemClock) {}

@@ -27,6 +27,8 @@ let tell: Map<string, (news: object) => void>
 /** What was asked of the kit about its list of chats and about rooms. */
 let asked: unknown[]
 let listCode: number
+/** More chats have changed than one answer lists. */
+let isBusy: boolean
 let history: ReturnType<typeof textMessage>[]
 let clock: FakeClock
 
@@ -35,6 +37,7 @@ beforeEach(async () => {
   tell = new Map()
   asked = []
   listCode = 0
+  isBusy = false
   roomCode = 0
   history = []
   const kit = {
@@ -58,9 +61,10 @@ beforeEach(async () => {
     disconnect: async () => {},
     destroy: async () => {},
     getServerTime: () => 9,
-    async getConversationListByTimestamp({ startTime }: { startTime: number }) {
+    async getConversationListByTimestamp({ startTime, count }: { startTime: number; count: number }) {
       asked.push(`chats since ${startTime}`)
       const listed = { ...chat, latestMessage: textMessage(8), unreadMessageCount: 3, notificationLevel: 5 }
+      if (isBusy && startTime > 0) return { code: 0, data: Array.from({ length: count }, () => listed) }
       return listCode === 0 ? { code: 0, data: [listed] } : { code: listCode }
     },
     // In what was sent it has replaced a word.
@@ -107,7 +111,9 @@ test('each connection asks for the chats that have changed, a new phone for all'
   const known = { sync: { store: 'rongcloud', seq: 0, completeFrom: 9 }, conversations: [listed] }
   expect(await sync(state)).toMatchObject(known)
   expect(await sync({ ...state, store: '' })).toMatchObject(known)
-  expect(asked).toEqual(['chats since 7', 'chats since 0'])
+  isBusy = true
+  expect((await sync(state))?.conversations).toHaveLength(1)
+  expect(asked).toEqual(['chats since 7', 'chats since 0', 'chats since 7', 'chats since 0'])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
   listCode = 25102
   expect(await sync(state)).toMatchObject({ sync: { store: '' }, conversations: [] })

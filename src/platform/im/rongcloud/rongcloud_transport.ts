@@ -157,7 +157,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   }
 
   /** The service hands each message to one device. Another one may have been there since the last connection. */
-  async #sync(kit: RongcloudKit, { store, seq, completeFrom }: ImSyncState): Promise<ImNewStart> {
+  async #sync(kit: RongcloudKit, state: ImSyncState): Promise<ImNewStart> {
+    const { store, seq, completeFrom } = state
     this.#seq = Math.max(this.#seq, seq)
     await this.#arrivals.wait()
     const { PRIVATE, SYSTEM } = kit.ConversationType
@@ -169,6 +170,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       count: listSize,
       conversationTypes: [PRIVATE, SYSTEM],
     })
+    // Of too many changes these are the first. The last ones matter more.
+    if (startTime > 0 && data.length === listSize) return this.#sync(kit, { ...state, store: '' })
     return {
       goesOn: true,
       // Without an answer, as where the service keeps no history, the next connection asks for the whole list again.
