@@ -71,13 +71,18 @@ test('who enters with a mount and a banner is seen by all, themselves too', asyn
     const order = { itemId, optionId: 'week', clientRequestId: itemId }
     town.sandbox.service(Decorations).buy(guest.userId, order)
   }
-  // Banner and mount last a few seconds, so all phones are watched while the guest enters.
-  const views = [...phones, guest].flatMap((phone) => {
-    const entry = phone.locator(at('live_room_entry_effect_overlay'))
-    const mount = entry.locator(`${at('live_room_entry_effect_mount')} canvas`)
-    return [entry.getByText('欢迎 月亮 闪亮登场'), mount]
-  })
-  await Promise.all([enter(guest), ...views.map((view) => view.waitFor())])
+  // Banner and mount last a few seconds, so each page looks out for them itself while the guest enters.
+  const shows = ([view, text]: readonly [string, string]) => {
+    const shown = document.querySelector(view)
+    return shown?.checkVisibility() && shown.textContent?.includes(text)
+  }
+  const entry = at('live_room_entry_effect_overlay')
+  const signs = [
+    [entry, '欢迎 月亮 闪亮登场'],
+    [`${entry} ${at('live_room_entry_effect_mount')} canvas`, ''],
+  ] as const
+  const seen = [...phones, guest].flatMap((phone) => signs.map((sign) => phone.waitForFunction(shows, sign)))
+  await Promise.all([enter(guest), ...seen])
   for (const phone of [...phones, guest]) {
     await phone.waitForSelector(at('live_room_effect_overlay'), { state: 'detached' })
   }
