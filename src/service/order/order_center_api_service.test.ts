@@ -70,6 +70,8 @@ type Change = (orders: AppOrderCenterApiService) => Promise<unknown>
 const serving = { orderStatus: 'SERVING' }
 const canAsk = { actions: { canRequestComplete: true } }
 const paidBack = { refund: { processStatus: 'PENDING' } }
+const refused = { refund: { processStatus: 'REJECTED' } }
+const reasons = { reason: '已服务完毕', description: '玩了两局', evidenceUrls: [] }
 
 test.each<[string, Change, object, object]>([
   ['POST accept', (orders) => orders.accept('1'), serving, { orderStatus: 'WAIT_ACCEPT' }],
@@ -83,6 +85,19 @@ test.each<[string, Change, object, object]>([
     (orders) => orders.editBuyerReview('1', form),
     { buyerReview: { canEditOnce: false } },
     { buyerReview: { canEditOnce: true } },
+  ],
+  [
+    'POST refunds/r/approve',
+    (orders) => orders.approveRefund('1', 'r'),
+    { refund: { processStatus: 'APPROVED' } },
+    paidBack,
+  ],
+  ['POST refunds/r/reject', (orders) => orders.rejectRefund('1', 'r', reasons), refused, paidBack],
+  [
+    'POST refunds/r/support',
+    (orders) => orders.requestRefundSupport('1', 'r'),
+    { refund: { supportRequested: true } },
+    refused,
   ],
 ])('%s without an answer is done when the order says so', async (call, change, after, before) => {
   const [method, action] = call.split(' ')

@@ -6,7 +6,11 @@ import { ApiFailure } from '../../lib_base/net/api_result'
 import { sendOrFind } from '../../lib_base/net/send_or_find'
 import { asRecord } from '../../lib_base/util/json_record'
 import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
-import { OrderDetailResp } from '../../model/order/order_detail_models'
+import {
+  OrderDetailResp,
+  type OrderRefundInfoResp,
+  type OrderRefundProcessStatus,
+} from '../../model/order/order_detail_models'
 import { OrderListResp, type UnifiedOrderStatus } from '../../model/order/order_list_models'
 import {
   type OrderReviewSubmitFormData,
@@ -122,7 +126,7 @@ export class AppOrderCenterApiService {
   }
 
   approveRefund = (orderId: string, refundId: string) =>
-    this.#refund('同意退款', AppApiConfig.orderRefundApprovePath, orderId, refundId, {})
+    this.#refund('同意退款', AppApiConfig.orderRefundApprovePath, orderId, refundId, {}, hasEnded('approved'))
 
   async rejectRefund(
     orderId: string,
@@ -134,12 +138,26 @@ export class AppOrderCenterApiService {
       description: required(description, '拒绝说明不能为空'),
       evidenceUrls: few(evidenceUrls),
     }
-    return this.#refund('拒绝退款', AppApiConfig.orderRefundRejectPath, orderId, refundId, body)
+    return this.#refund(
+      '拒绝退款',
+      AppApiConfig.orderRefundRejectPath,
+      orderId,
+      refundId,
+      body,
+      hasEnded('rejected'),
+    )
   }
 
   /** Asks customer service to step in. */
   requestRefundSupport = (orderId: string, refundId: string) =>
-    this.#refund('申请客服介入', AppApiConfig.orderRefundSupportPath, orderId, refundId, {})
+    this.#refund(
+      '申请客服介入',
+      AppApiConfig.orderRefundSupportPath,
+      orderId,
+      refundId,
+      {},
+      ({ supportRequested }) => supportRequested,
+    )
 
   async #refund(
     name: string,
@@ -147,10 +165,12 @@ export class AppOrderCenterApiService {
     orderId: string,
     refundId: string,
     data: object,
+    isDone: (refund: OrderRefundInfoResp) => boolean,
   ): Promise<OrderDetailResp> {
     required(orderId, missingOrder)
-    const refund = required(refundId, '退款 ID 不能为空')
-    return this.#detail(name, 'post', (order) => pathOf(order, refund), orderId, data)
+    const id = required(refundId, '退款 ID 不能为空')
+    const path = (order: string) => pathOf(order, id)
+    return this.#detail(name, 'post', path, orderId, data, ({ refund }) => isDone(refund))
   }
 
   /** With `isDone`, a change whose answer was lost is done when the order says so. */
@@ -187,6 +207,11 @@ const isIn =
   (status: UnifiedOrderStatus) =>
   ({ orderStatus }: OrderDetailResp): boolean =>
     orderStatus === status
+
+const hasEnded =
+  (status: OrderRefundProcessStatus) =>
+  ({ processStatus }: OrderRefundInfoResp): boolean =>
+    processStatus === status
 
 /** The companion can't ask again, and not because of a refund; or the buyer has confirmed it already. */
 const isCompletionRequested = ({ orderStatus, actions, refund }: OrderDetailResp): boolean =>
