@@ -6,9 +6,10 @@ import { API } from 'typescript/sync'
 /** The oldest browsers that the app supports, as the README says. */
 const oldest = { chrome_android: 107, webview_android: 107, firefox_android: 134, safari_ios: 18.2 }
 /** What else may be missing: the app does without it. */
-const harmless = ['HTMLVideoElement.playsInline', 'Navigator.permissions']
+const harmless = ['HTMLVideoElement.playsInline', 'Navigator.permissions', 'imageSmoothingQuality']
 
 const { api, javascript } = createRequire(import.meta.url)('@mdn/browser-compat-data')
+const classes = { ...api, ...javascript.builtins }
 const fills = readFileSync('src/assets/startup/older_browser.js', 'utf8')
 
 /**
@@ -35,17 +36,23 @@ export function findTooNew() {
   return faults
 }
 
-/** Of a class that is missing as a whole only its own name: whoever uses one has to get it first. */
+/**
+ * Of a class that is missing as a whole only its own name: whoever uses one has to get it first. A function that is too
+ * new in every class stands without a class, too, since the compiler declares some apart from theirs.
+ */
 function namesOfTooNew() {
-  const names = Object.entries({ ...api, ...javascript.builtins }).flatMap(
-    ([owner, { __compat, ...members }]) =>
-      isTooNew({ __compat })
-        ? [owner]
-        : Object.keys(members)
-            .filter((name) => isTooNew(members[name]))
-            .map((name) => `${owner}.${name.replace('_static', '')}`),
-  )
-  return new Set(names.filter((name) => !harmless.includes(name)))
+  const names = []
+  const known = new Set()
+  for (const [owner, { __compat, ...members }] of Object.entries(classes)) {
+    if (isTooNew({ __compat })) names.push(owner)
+    else
+      for (const [member, support] of Object.entries(members)) {
+        const name = member.replace('_static', '')
+        if (isTooNew(support)) names.push(`${owner}.${name}`, name)
+        else known.add(name)
+      }
+  }
+  return new Set(names.filter((name) => !harmless.includes(name) && !known.has(name)))
 }
 
 function isTooNew({ __compat }) {
@@ -63,5 +70,6 @@ function nameOf(declaration) {
   const node = declaration.resolve()
   let owner = node.parent
   while (owner && !owner.name) owner = owner.parent
-  return owner ? `${owner.name.text.replace('Readonly', '')}.${node.name.text}` : node.name.text
+  const name = owner?.name.text.replace('Readonly', '') ?? ''
+  return name in classes ? `${name}.${node.name.text}` : node.name.text
 }
