@@ -7,10 +7,12 @@ import type * as Chat from './inside/chat'
 import { enterRoom, inRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
+import { useLines } from './support/line'
 import { OtherPhone } from './support/other_phone'
 import { useTown } from './support/town'
 
 const town = useTown()
+const openLine = useLines(town)
 const on = inside<typeof Chat>('chat')
 const photo = 'sandbox/pictures/files/banners/starlight-wide.webp'
 
@@ -93,3 +95,20 @@ test.each([
   await ann.tap(at('live_room_message_send_button'))
   await bo.locator(inRoom).getByText('大家晚上好').waitFor()
 })
+
+test.each(['Firefox', 'WebKit'] as const)(
+  'in %s code that a bad line has lost loads at the next try',
+  async (browser) => {
+    const line = await openLine()
+    line.loses = /\/start-[^/]*\.js/
+    const ann = await OtherPhone.open(browser, `http://localhost:${line.port}/`)
+    await ann.see('button', '加载失败，请点击重试')
+    line.loses = /\/login-[^/]*\.js/
+    await ann.tap('button', '加载失败，请点击重试')
+    await ann.tap('button', '同意')
+    await ann.see('button', '重试')
+    line.loses = undefined
+    await ann.tap('button', '重试')
+    await ann.see(at('auth_mobile_login_button'))
+  },
+)

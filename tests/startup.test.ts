@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers'
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { ImService } from '../sandbox/im/im_service'
 import { AppVersions } from '../sandbox/system/app_versions'
@@ -136,12 +136,12 @@ test('whose line loses the first files is asked to try again', async () => {
   const phone = await town.phone()
   town.expectErrors(/ERR_FAILED/)
   for (const file of ['**/start-*.js', '**/start-*.css']) {
-    await phone.route(file, async (route) => {
+    const lose = async (route: Route) => {
       await phone.waitForTimeout(1_000)
       await route.abort()
-    })
+    }
+    await phone.route(file, lose, { times: 1 })
     await phone.reload()
-    await phone.unroute(file)
     await tap(phone, '加载失败，请点击重试')
     await phone.getByText('加载失败').waitFor({ state: 'detached' })
     await phone.getByText('欢迎来到玩伴').waitFor()

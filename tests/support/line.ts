@@ -4,6 +4,8 @@ import type { Town } from './town'
 
 /** A phone's own line to the town, which a test can cut. */
 export class Line {
+  /** Requests with this in them break off. */
+  loses: RegExp | undefined
   #state: 'open' | 'cut' | 'deaf' = 'open'
   readonly #sockets = new Set<Socket>()
   readonly #server: Server
@@ -20,7 +22,10 @@ export class Line {
         [service, phone],
       ] as const) {
         this.#sockets.add(from)
-        from.on('data', (data) => (this.#state === 'deaf' && from === service) || to.write(data))
+        from.on('data', (data) => {
+          if (from === phone && this.loses?.test(String(data))) phone.destroy()
+          else if (this.#state !== 'deaf' || from === phone) to.write(data)
+        })
         from.on('close', () => to.destroy())
         from.on('error', () => {})
       }
