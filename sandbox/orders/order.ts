@@ -127,14 +127,18 @@ export const refundedUnits = (order: Order): number =>
 
 export const unitsLeft = (order: Order): number => totalUnits(order) - refundedUnits(order)
 
-/** What somebody may ask money back for. A buyer whom customer service has refused units can't ask for those again. */
+/**
+ * What somebody may ask money back for. A buyer whom customer service has refused units can't ask for those again, until
+ * the companion gives them back after all.
+ */
 export function refundableUnits(order: Order, userId: string): number {
   if (userId !== order.buyerId) return unitsLeft(order)
-  const refused = order.refunds.filter(({ status }) => status === 'CLOSED')
-  return Math.max(
-    0,
-    refused.reduce((left, { units }) => left - units, unitsLeft(order)),
-  )
+  let refused = 0
+  for (const { status, units, applicantId } of order.refunds) {
+    if (status === 'CLOSED') refused += units
+    else if (applicantId === order.companionId) refused = Math.max(0, refused - units)
+  }
+  return Math.max(0, unitsLeft(order) - refused)
 }
 
 /** While customer service decides, a smaller refund would end the dispute, and with it the buyer's case. */

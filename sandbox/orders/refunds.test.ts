@@ -110,7 +110,11 @@ test('who got some money back can ask for the rest, and confirms nothing while c
   // Customer service has decided about that unit, and about no other one.
   ask('', 'POST', '/api/sandbox/disputes', { id: orderId, action: 'refuse' })
   expect(allowed()).toEqual({ canRequestRefund: true, canRequestSupport: false, canConfirmComplete: true })
-  expect(ask(buyer, 'GET', path).data.order.remainingRefundQuantity).toBe(1)
+  const refundable = () => ask(buyer, 'GET', path).data.order.remainingRefundQuantity
+  expect(refundable()).toBe(1)
+  // When the companion gives that unit back after all, the other one can still be asked for.
+  act(companion, '/refunds', { quantity: 1, ...reasons })
+  expect(refundable()).toBe(1)
   expect(act(buyer, '/refunds', { quantity: 2, ...reasons }).code).toBe(400)
   const last = refund('reject').refund
   act(buyer, `/refunds/${last.refundId}/support`)
