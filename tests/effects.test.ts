@@ -30,6 +30,18 @@ test('every kind of effect plays, and a broken one gives way to its picture', as
   await page.waitForSelector('[data-key=effect_missing]')
 })
 
+test('an effect that can’t be drawn, as the line has lost what draws it, leaves the next one whole', async () => {
+  const { page, play } = await openSamples()
+  const lost = page.waitForEvent('requestfailed')
+  await page.route('**/pixel_painter_worker*', (route) => route.abort(), { times: 1 })
+  await play('鲸鱼')
+  await lost
+  await page.waitForTimeout(500)
+  await play('')
+  await play('鲸鱼')
+  await expect.poll(() => page.evaluate(paintedShare)).toBeGreaterThan(0.04)
+})
+
 /** What an effect shows at this moment, to tell whether it moves. */
 const readPicture = () => {
   const picture = document.querySelector('[data-key=effect] :is(canvas, svg, video)')

@@ -13,6 +13,7 @@ export class PixelPainter implements VapPainter {
   readonly element = document.createElement('canvas')
   readonly #worker = spare ?? startWorker()
   #isBusy = false
+  #isLost = false
 
   constructor() {
     spare = undefined
@@ -20,6 +21,10 @@ export class PixelPainter implements VapPainter {
     this.#order({ canvas }, [canvas])
     this.#worker.onmessage = () => {
       this.#isBusy = false
+    }
+    // A bad line may have lost its file.
+    this.#worker.onerror = () => {
+      this.#isLost = true
     }
   }
 
@@ -46,7 +51,7 @@ export class PixelPainter implements VapPainter {
     this.element.remove()
     this.#order({ rest: true })
     this.#worker.onmessage = null
-    if (spare) this.#worker.terminate()
+    if (spare || this.#isLost) this.#worker.terminate()
     else spare = this.#worker
   }
 
