@@ -68,7 +68,8 @@ export const escapeHtml = (text: string): string =>
 const style = `
 :root { color-scheme: light }
 * { box-sizing: border-box }
-body { margin: 0; padding: 20px 20px 40px; background: #fff; color: #2d3436; font: 15px/1.75 "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", system-ui, sans-serif; -webkit-text-size-adjust: 100%; text-wrap: pretty }
+body { margin: 0; padding: 20px 20px 40px; background: #fff; color: #2d3436; font: 15px/1.75 "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", system-ui, sans-serif; -webkit-text-size-adjust: 100% }
+@supports not (-webkit-hyphens: none) { body { text-wrap: pretty } }
 h1 { margin: 4px 0 4px; font-size: 22px; line-height: 1.35 }
 h2 { margin: 26px 0 6px; font-size: 16px }
 p { margin: 8px 0 }
