@@ -168,7 +168,7 @@ test('the focus stays in the dialog on top and returns after it, marked only for
   await page.keyboard.press('Escape')
   await expect.poll(isFocused).toBe(true)
   // Before, a browser marks the focus after any key.
-  if (!isBefore(145, page)) expect(await isMarked()).toBe(false)
+  if (!isBefore(145, page.context())) expect(await isMarked()).toBe(false)
 
   await opener.blur()
   await opener.focus()

@@ -24,8 +24,6 @@ const tap = (phone: Page, name: string) => phone.getByRole('button', { name, exa
 const loginPage = onTop('/auth')
 
 test('a first start asks for consent before anything is sent, and the next one goes straight on', async () => {
-  // The reloads cut what is being asked.
-  town.expectErrors(/Failed to fetch/)
   const phone = await town.phone()
   await phone.getByText('欢迎来到玩伴').waitFor()
   const calls = callsOf(phone)

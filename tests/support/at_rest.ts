@@ -9,16 +9,19 @@ interface Phone {
 export const atRest = (phone: Phone): Promise<void> =>
   phone.evaluate(async () => {
     const frame = () => new Promise((done) => requestAnimationFrame(done))
-    const moving = () =>
+    const moves = () =>
       [...document.querySelectorAll('[data-route], [data-moves], [data-moves] > *')]
         .flatMap((view) => view.getAnimations())
-        .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+        // Older browsers list what has ended below another page for good, and never tell of its end.
+        .some(
+          ({ effect, playState }) =>
+            playState !== 'finished' && effect?.getComputedTiming().endTime !== Infinity,
+        )
     // A pager doesn't snap while it goes by itself.
     const turns = () => document.querySelector('[style*="scroll-snap-type: none"]') !== null
-    do {
-      await Promise.allSettled(moving().map(({ finished }) => finished))
-      // What follows from that begins with the next frames.
+    // What follows from an end begins with the next frames.
+    for (let still = 0; still < 3; still++) {
       await frame()
-      await frame()
-    } while (moving().length > 0 || turns())
+      if (moves() || turns()) still = -1
+    }
   })

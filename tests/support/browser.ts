@@ -1,10 +1,4 @@
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-  type Page,
-} from 'playwright-core'
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core'
 import { afterAll } from 'vitest'
 
 let opened: Promise<Browser> | undefined
@@ -40,6 +34,6 @@ export function useBrowser(): (options?: BrowserContextOptions) => Promise<Brows
   }
 }
 
-/** Whether a page is in a Chromium before that one, for what such a browser can't do whatever the app tries. */
-export const isBefore = (version: number, page: Page) =>
-  Number.parseInt(page.context().browser()?.version() ?? '', 10) < version
+/** Whether a Chromium before that one is at work, for what such a browser does whatever the app tries. */
+export const isBefore = (version: number, context: BrowserContext) =>
+  Number.parseInt(context.browser()?.version() ?? '', 10) < version

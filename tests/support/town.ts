@@ -6,7 +6,7 @@ import { residents } from '../../sandbox/accounts/people'
 import { withOrigin } from '../../sandbox/core/own_files'
 import type { Sandbox } from '../../sandbox/core/sandbox'
 import { builtApp, serve } from '../../sandbox/serve'
-import { useBrowser } from './browser'
+import { isBefore, useBrowser } from './browser'
 import { onTop } from './find'
 import { forgetToasts, noteToasts } from './toasts'
 
@@ -94,8 +94,13 @@ export function useTown(folder?: string): Town {
     const context = await newContext({ ...phoneKind, storageState: { cookies: [], origins } })
     phones.push({ name, context })
     context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
+    // An older browser tells a page that is being left that its requests have failed.
+    const isToldOnLeaving = isBefore(122, context)
     context.on('console', (message) => {
-      if (message.type() === 'error') errors.push(`${name}: ${message.text()} (${message.location().url})`)
+      const text = message.text()
+      if (message.type() !== 'error' || (isToldOnLeaving && /Failed to fetch|connectionError/.test(text)))
+        return
+      errors.push(`${name}: ${text} (${message.location().url})`)
     })
     await noteToasts(context)
     const page = await context.newPage()
