@@ -2,8 +2,14 @@ import type { PaintOrder } from './pixel_painter_worker'
 import type { VapLayout } from './vap_layout'
 import type { VapPainter } from './vap_painter'
 
-const startWorker = () =>
-  new Worker(new URL('./pixel_painter_worker.ts', import.meta.url), { type: 'module' })
+/** Workers whose file a bad line has lost. */
+const lost = new WeakSet<Worker>()
+
+function startWorker(): Worker {
+  const worker = new Worker(new URL('./pixel_painter_worker.ts', import.meta.url), { type: 'module' })
+  worker.onerror = () => lost.add(worker)
+  return worker
+}
 
 /** One is kept for the next effect, because a new one is slow at first. */
 let spare: Worker | undefined
@@ -13,7 +19,6 @@ export class PixelPainter implements VapPainter {
   readonly element = document.createElement('canvas')
   readonly #worker = spare ?? startWorker()
   #isBusy = false
-  #isLost = false
 
   constructor() {
     spare = undefined
@@ -21,10 +26,6 @@ export class PixelPainter implements VapPainter {
     this.#order({ canvas }, [canvas])
     this.#worker.onmessage = () => {
       this.#isBusy = false
-    }
-    // A bad line may have lost its file.
-    this.#worker.onerror = () => {
-      this.#isLost = true
     }
   }
 
@@ -51,7 +52,7 @@ export class PixelPainter implements VapPainter {
     this.element.remove()
     this.#order({ rest: true })
     this.#worker.onmessage = null
-    if (spare || this.#isLost) this.#worker.terminate()
+    if (spare || lost.has(this.#worker)) this.#worker.terminate()
     else spare = this.#worker
   }
 
