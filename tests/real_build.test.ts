@@ -6,7 +6,7 @@ import { buildApp } from '../scripts/build_app.mjs'
 import { folderBeside } from '../scripts/folder_beside.mjs'
 import { useBrowser } from './support/browser'
 import { at, onTop } from './support/find'
-import { noteToasts, readToast } from './support/toasts'
+import { noteToasts, readToast, untilToastIsGone } from './support/toasts'
 
 const folder = folderBeside('dist/real')
 const lines: string[] = []
@@ -94,6 +94,8 @@ test('where no official service answers, every page for a real back end still sa
 
   await phone.tap(at('bottom_tab_我的'))
   await phone.getByText('钻石').tap()
+  // On a quick machine the sign-in's own toast may still be there.
+  await untilToastIsGone(phone)
   await phone.tap(at('diamond_wallet_submit_button'))
   await readToast(phone, '当前设备未安装微信')
   await phone.goBack()
