@@ -54,7 +54,7 @@ test('whoever and whatever breaks the rules can be reported from where one meets
   await choose()
   expect(await report('VIOLATION_ORDER')).toEqual(['USER', hostId, 'USER_SPACE'])
 
-  const desk = await town.phone('desk')
+  const desk = await ann.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/reports`)
   expect(await desk.locator('.card').count()).toBe(5)
   await desk.getByText('的动态「加我微信」').first().waitFor()

@@ -76,7 +76,7 @@ test('a refund is asked for with pictures, refused with others, and given back b
   await ann.goBack()
   expect(diamonds.balance(ann.userId)).toBe(before)
 
-  const desk = await town.phone('desk')
+  const desk = await ann.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/refunds`)
   await desk.getByRole('button', { name: '退款给买家' }).click()
   const status = at('order_refund_detail_status_title')

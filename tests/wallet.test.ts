@@ -95,7 +95,7 @@ test('income goes to an account that was signed for, and comes back when it is r
   await ann.waitForSelector(onTop('/home'))
   expect(income.balance(ann.userId)).toBe(4_000)
 
-  const desk = await town.phone('desk')
+  const desk = await ann.context().newPage()
   await desk.goto(`http://localhost:${town.port}/desk/withdrawals`)
   await desk.getByRole('button', { name: '拒绝' }).click()
   await desk.getByText('没有等待处理的提现').waitFor()
