@@ -78,6 +78,8 @@ export class ImRooms {
     if (gone.length > 0) report('remove', roomId, Object.fromEntries(gone.map((key) => [key, ''])))
     report('update', roomId, entries)
   }
+
+  /** A closed room may open again: it is tried after a pause, for as long as the user wants to be in it. */
   #awaitOpening(transport: ImTransport, roomId: string, report: ReportEntries): void {
     if (this.#closed.has(roomId)) return
     this.#closed.add(roomId)
