@@ -10,6 +10,7 @@ import { UserManager } from '../../manager/user/user_manager'
 import { UserResp } from '../../model/user/user_resp'
 import type { DiamondAppleIapPurchaseResult } from '../../model/wallet/diamond_apple_iap_models'
 import type { DiamondPayType } from '../../model/wallet/diamond_order'
+import { HttpError } from '../../platform/http/http_engine'
 import type { DiamondPaymentResult } from '../../service/payment/diamond_payment_gateway'
 import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
 import { DiamondWalletLogic } from './diamond_wallet_logic'
@@ -160,27 +161,42 @@ test.each([
   statuses = [status]
   const logic = await start()
   await logic.submitRecharge()
+  await settle()
   expect([toasts, users.user.diamonds, logic.canSubmit]).toEqual([[text], 5, true])
 })
 
-test('diamonds that came although nobody could say so show at once, or 3 seconds later', async () => {
-  for (const [waits, diamonds] of [
-    [0, 95],
-    [3_000, 155],
-  ] as const) {
-    statuses = [new ApiResult(500, null, '忙')]
-    const logic = await start()
-    let hasCome = waits === 0
-    http.on('GET /api/v1/wallet/diamond/info', () => ({
-      ...page,
-      availableDiamonds: hasCome ? diamonds : users.user.diamonds,
-    }))
-    await logic.submitRecharge()
-    hasCome = true
-    await clock.pass(waits)
-    expect([logic.availableDiamonds, users.user.diamonds]).toEqual([diamonds, diamonds])
-    await clock.pass(10_000)
-  }
+interface Way {
+  /** When the diamonds come. */
+  readonly come: number
+  readonly tunnelEnds?: number
+  /** What is asked in the tunnel is lost without a word. */
+  readonly swallows?: boolean
+  readonly show: number
+}
+
+test.each<[string, Way]>([
+  ['at once', { come: 0, show: 0 }],
+  ['as soon as the payment app has told of them', { come: 3_000, show: 3_000 }],
+  ['as late as it may', { come: 15_000, show: 15_000 }],
+  ['at the end of a long tunnel', { come: 0, tunnelEnds: 60_000, show: 60_000 }],
+  ['soon after a dead line', { come: 0, tunnelEnds: 15_000, swallows: true, show: 26_000 }],
+])('diamonds that came although nobody could say so show %s', async (_, way) => {
+  const { come, tunnelEnds = 0, swallows, show } = way
+  statuses = [new ApiResult(500, null, '忙')]
+  const logic = await start()
+  const paidAt = clock.now()
+  http.on('GET /api/v1/wallet/diamond/info', () => {
+    const passed = clock.now() - paidAt
+    if (passed >= tunnelEnds) return { ...page, availableDiamonds: passed < come ? 5 : 65 }
+    if (swallows) return new Promise(() => {})
+    throw new HttpError('connectionError')
+  })
+  await logic.submitRecharge()
+  await clock.pass(show)
+  expect([logic.availableDiamonds, users.user.diamonds]).toEqual([65, 65])
+  // It ends by itself.
+  await clock.pass(15_000)
+  expect(clock.pendingCount).toBe(0)
 })
 
 test('who signs in meanwhile gets neither the diamonds nor the news', async () => {

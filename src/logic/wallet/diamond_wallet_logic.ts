@@ -2,10 +2,12 @@ import { AppApiConfig } from '../../config/app_api_config'
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
+import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
+import { Attempts } from '../../lib_base/util/attempts'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -31,8 +33,10 @@ import {
 } from './diamond_choice'
 import { DiamondRecharge } from './diamond_recharge'
 
-/** By then the payment app has told the back end of a payment. */
+/** How soon after a payment the payment app has mostly told the back end of it, and how late it may. */
 const noticeMs = 3_000
+const lateNoticeMs = 15_000
+const longestLookMs = 10_000
 
 export interface DiamondWalletLogicOptions extends BaseLogicOptions {
   readonly users?: UserManager
@@ -51,6 +55,7 @@ export class DiamondWalletLogic extends BaseLogic {
   readonly #service = new DiamondWalletApiService(this.api)
   readonly #gateways: DiamondPaymentGateways
   readonly #loads = new SingleFlight<void>()
+  readonly #looks = new Attempts()
 
   constructor(options: DiamondWalletLogicOptions = {}) {
     super(options)
@@ -65,10 +70,7 @@ export class DiamondWalletLogic extends BaseLogic {
       clock: this.clock,
       isWanted: () => this.isAlive,
       onPaid: (session, balance) => this.#takePayment(session, balance),
-      onUnclear: (session) => {
-        void this.#refreshBalance(session)
-        this.after(noticeMs, () => void this.#refreshBalance(session))
-      },
+      onUnclear: (session) => void this.#watchBalance(session),
     })
   }
 
@@ -216,8 +218,22 @@ export class DiamondWalletLogic extends BaseLogic {
     if (balance === undefined) await this.#storeBalance(session, page?.availableDiamonds)
   }
 
-  async #refreshBalance(session: UserSession): Promise<void> {
-    await this.#storeBalance(session, (await this.#refreshSilently())?.availableDiamonds)
+  /** Looks for a payment that reads as failed, on a dead line too: who doesn't see its diamonds pays once more. */
+  async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
+    // Back on the line, a new look is sooner there than one that was lost.
+    const isAnswered = await withTimeLimit(this.#refreshBalance(session), longestLookMs, this.clock).catch(
+      () => false,
+    )
+    const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
+    if (!session.isCurrent || (isAnswered && !mayStillCome)) return
+    this.after(noticeMs, () => void this.#watchBalance(session, since))
+  }
+
+  /** False when nobody answered. */
+  async #refreshBalance(session: UserSession): Promise<boolean> {
+    const page = await this.#refreshSilently()
+    await this.#storeBalance(session, page?.availableDiamonds)
+    return page !== undefined
   }
 
   async #storeBalance(session: UserSession, diamonds: number | undefined): Promise<void> {
@@ -232,7 +248,10 @@ export class DiamondWalletLogic extends BaseLogic {
   async #refreshSilently(): Promise<DiamondWalletPageResp | undefined> {
     logger.info('钻石钱包静默刷新开始')
     try {
+      const look = this.#looks.begin()
       const page = await this.#service.fetchPageInfo()
+      // It may tell of the time before the payment came.
+      if (!look.isCurrent) return undefined
       this.#show(page, restoredChoice(page, this.choice))
       logger.info('钻石钱包静默刷新成功')
       return page
