@@ -89,10 +89,10 @@ test('a gift that arrives as a message has been given, whatever became of its an
   const { arrive, clock, counter, http, lose, requestIds, sendGift, session, users } = await shop()
   new OwnGiftMessages(session, users).open()
   http.on('GET /api/v1/users/get-info', () => users.user.copyWith({ diamonds: 7 }).toJson())
-  // The message comes later than the failure: the next gift is another one.
+  // The message comes later than the failure: its giver learns of it, and the next gift is another one.
   await lose()
   await arrive({ giftRecordId: 'r0', clientRequestId: requestIds()[0] })
-  expect(users.user.diamonds).toBe(7)
+  expect([toasts, users.user.diamonds]).toEqual([['刚才的礼物已送出'], 7])
   // The message comes earlier than the failure: nothing has failed.
   sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
     await arrive({ giftRecordId: 'r1', clientRequestId })

@@ -7,6 +7,7 @@ import { giftMessageContentForMessage } from '../../model/im/im_custom_messages'
 import { systemClock } from '../../platform/clock/clock'
 import { ImSessionManager } from '../im/im_session_manager'
 import { UserManager } from '../user/user_manager'
+import { tellOfLostGift } from './scene_gifts'
 
 export interface OutsideRoomChatGiftSendResult {
   readonly response: SendChatGiftResp
@@ -47,7 +48,7 @@ export class OwnGiftMessages extends Lifetime {
       })
       const given: OutsideRoomChatGiftSendResult = { response, clientRequestId, quantity: giftCount }
       const wasLost = outsideRoomGiftOrders.hear(clientRequestId, given)
-      if (wasLost) void this.users.refreshCurrentUserFromServer()
+      if (wasLost) tellOfLostGift(this.users)
     })
   }
 }

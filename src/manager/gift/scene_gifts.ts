@@ -1,5 +1,7 @@
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
+import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { messageBar } from '../../lib_base/widgets/basic/message_bar'
 import type { ChatGiftItem, SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { UserManager } from '../user/user_manager'
 import type { UserSession } from '../user/user_session'
@@ -47,4 +49,12 @@ export abstract class SceneGifts implements GiftCounter {
 export function keepBalance(users: UserManager, session: UserSession, diamonds: number | undefined): void {
   if (diamonds === undefined) void users.refreshCurrentUserFromServer()
   else session.change({ diamonds }).catch((error) => logger.warning(`送礼后余额保存失败: error=${error}`))
+}
+
+/** A gift has arrived whose giver has read that it failed: unless they learn of it, they give it once more. */
+export function tellOfLostGift(users: UserManager): void {
+  // It may be read there still.
+  messageBar.closeAll()
+  AppToast.show('刚才的礼物已送出')
+  void users.refreshCurrentUserFromServer()
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { LostAnswer } from '../../../lib_base/net/api_result'
+import { toasts } from '../../../lib_base/testing/toasts'
 import type { JsonMap } from '../../../lib_base/util/record_reader'
 import { UserManager } from '../../../manager/user/user_manager'
 import { ChatGiftItem } from '../../../model/gift/chat_gift_models'
@@ -109,19 +110,26 @@ test('a gift that the room tells of has arrived, whatever became of its answer',
   expect(second).not.toBe(first)
 })
 
-test('a gift whose answer is lost isn’t paid again', async () => {
+test('a gift whose answer is lost isn’t paid again; when the room tells of it, its giver learns that', async () => {
   using here = visit()
-  here.sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时'))
-  vi.useFakeTimers()
-  const outcome = here.gifts.sendGift(rose, 1, toBo).catch(String)
-  // For so long the room may still tell of the gift.
-  await vi.advanceTimersByTimeAsync(2_000)
-  vi.useRealTimers()
-  expect(await outcome).toContain('请求超时')
+  const lose = async () => {
+    here.sendGift.mockRejectedValueOnce(new LostAnswer(1006, '请求超时'))
+    vi.useFakeTimers()
+    const outcome = here.gifts.sendGift(rose, 1, toBo).catch(String)
+    // For so long the room may still tell of the gift.
+    await vi.advanceTimersByTimeAsync(2_000)
+    vi.useRealTimers()
+    expect(await outcome).toContain('请求超时')
+    return here.sendGift.mock.lastCall?.[0].clientRequestId
+  }
+  const lost = await lose()
   await here.gifts.sendGift(rose, 1, toBo)
+  const late = await lose()
+  await here.room.tell({ ...told, actorUserId: 'me', payload: { clientRequestId: late } })
+  expect(toasts).toEqual(['刚才的礼物已送出'])
   await here.gifts.sendGift(rose, 1, toBo)
-  const [lost, repeated, next] = here.sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)
-  expect([repeated === lost, next === lost]).toEqual([true, false])
+  const [, repeated, third, fourth] = here.sendGift.mock.calls.map(([{ clientRequestId }]) => clientRequestId)
+  expect([repeated === lost, third === lost, fourth === third]).toEqual([true, false, false])
 })
 
 test.each([

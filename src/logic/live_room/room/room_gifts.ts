@@ -1,7 +1,12 @@
 import { PaidRequests } from '../../../lib_base/net/paid_requests'
 import { ClientRequestIdUtil } from '../../../lib_base/net/request_id'
 import type { ChosenReceivers } from '../../../manager/gift/gift_sheet'
-import { keepBalance, SceneGifts, type SceneGiftsOptions } from '../../../manager/gift/scene_gifts'
+import {
+  keepBalance,
+  SceneGifts,
+  type SceneGiftsOptions,
+  tellOfLostGift,
+} from '../../../manager/gift/scene_gifts'
 import { type ChatGiftItem, SendChatGiftResp } from '../../../model/gift/chat_gift_models'
 import type { LiveRoomChatroomEvent } from '../../../model/live_room/events/live_room_chatroom_event'
 import { readLiveRoomGiftEvent } from '../../../model/live_room/events/live_room_gift_event'
@@ -103,7 +108,7 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
   }: LiveRoomChatroomEvent): void {
     const answer = LiveRoomGiftSendResp.fromJson({ success: true, recordIds })
     const wasLost = payments.hear(clientRequestId, { answer, clientRequestId })
-    if (wasLost) void this.users.refreshCurrentUserFromServer()
+    if (wasLost) tellOfLostGift(this.users)
   }
 
   #effectOf(known: KnownGift, resource: LiveRoomEffectResource): LiveRoomEffectOverlayItem {
