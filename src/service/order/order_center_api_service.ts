@@ -17,6 +17,7 @@ import {
   OrderReviewTagOptionsResp,
 } from '../../model/order/order_review_models'
 import { orderNews } from './order_news'
+import { unsentReviews } from './unsent_reviews'
 
 export interface OrderListQuery {
   readonly primaryTab: OrderPrimaryTab
@@ -92,7 +93,8 @@ export class AppOrderCenterApiService {
     const body = { ...opinion, ...wordsOf(form) }
     const isThere = ({ buyerReview, companionReview }: OrderDetailResp) =>
       (role === 'buyer' ? buyerReview : companionReview) !== undefined
-    return this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
+    const sent = this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
+    return unsentReviews.until(sent, form)
   }
 
   /** A review without stars gets all five. */
@@ -100,7 +102,8 @@ export class AppOrderCenterApiService {
     const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
     // A review can be changed only once.
     const isEdited = ({ buyerReview }: OrderDetailResp) => buyerReview?.canEditOnce === false
-    return this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
+    const sent = this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
+    return unsentReviews.until(sent, form)
   }
 
   fetchReviewTagOptions(skillId?: string): Promise<OrderReviewTagOptionsResp> {

@@ -17,6 +17,7 @@ export async function tapOrderAction(
 ): Promise<void> {
   const isCompanion = card.primaryTab === 'companion'
   const loadTags = () => actions.prepareReviewTagOptions(card)
+  const asking = { page, loadTags, userId: currentUserId, orderId: card.orderId }
   switch (action.type) {
     case 'cancelOrder': {
       const form = await showOrderCancelReasonSheet(isCompanion, page)
@@ -32,13 +33,13 @@ export async function tapOrderAction(
       if (await confirmCompletion(page)) await actions.confirmCompleteOrder(card)
       return
     case 'writeReview': {
-      const form = await askForReview({ page, loadTags, role: isCompanion ? 'companion' : 'buyer' })
+      const form = await askForReview({ ...asking, role: isCompanion ? 'companion' : 'buyer' })
       return form && actions.submitReview(card, form)
     }
     case 'viewReview': {
       const detail = await actions.fetchReviewDetail(card).catch(() => AppToast.show('评价加载失败'))
       if (!detail || !page.isVisible) return
-      const form = await showOrderReviewDetailSheet({ page, loadTags, detail, userId: currentUserId })
+      const form = await showOrderReviewDetailSheet({ ...asking, detail })
       return form && actions.editBuyerReview(card, form)
     }
     default:

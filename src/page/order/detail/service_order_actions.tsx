@@ -44,7 +44,8 @@ export function ServiceOrderActions(props: Props) {
 
 function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
   const may = detail.actions
-  const loadTags = logic.fetchReviewTagOptions
+  const { currentUserId: userId, orderId, fetchReviewTagOptions: loadTags } = logic
+  const asking = { page, loadTags, userId, orderId }
   return [
     {
       id: 'cancel',
@@ -85,7 +86,7 @@ function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
       isOffered: may.canWriteReview,
       isPrimary: true,
       run: async () => {
-        const form = await askForReview({ page, loadTags, role: logic.reviewRole })
+        const form = await askForReview({ ...asking, role: logic.reviewRole })
         if (form) await logic.submitReview(form)
       },
     },
@@ -96,8 +97,7 @@ function actionsOf({ logic, route: page, detail }: Props): readonly Action[] {
       run: async () => {
         const reviews = await logic.fetchReviews().catch(() => AppToast.show('评价加载失败'))
         if (!reviews || !page.isVisible) return
-        const userId = logic.currentUserId
-        const form = await showOrderReviewDetailSheet({ page, loadTags, detail: reviews, userId })
+        const form = await showOrderReviewDetailSheet({ ...asking, detail: reviews })
         if (form) await logic.editBuyerReview(form)
       },
     },

@@ -9,31 +9,29 @@ import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type {
-  OrderReviewInfoResp,
-  OrderReviewRole,
   OrderReviewSubmitFormData,
   OrderReviewTagItemResp,
   OrderReviewTagOptionsResp,
 } from '../../../model/order/order_review_models'
+import { type ReviewToWrite, unsentReviews } from '../../../service/order/unsent_reviews'
 import css from './order_review_sheet.module.css'
 import { OrderTextArea } from './order_text_area'
 import { ReviewStar } from './review_star'
 import { SheetHeader } from './sheet_header'
 
-interface OrderReviewSheetProps {
-  readonly role: OrderReviewRole
+interface OrderReviewSheetProps extends Pick<ReviewToWrite, 'role' | 'initialReview'> {
   readonly options: OrderReviewTagOptionsResp
-  /** The buyer's own review, when it is to be changed. */
-  readonly initialReview?: OrderReviewInfoResp
+  /** What they wrote before, when it couldn't be sent. */
+  readonly unsent?: OrderReviewSubmitFormData
 }
 
-export interface AskForReviewOptions extends Omit<OrderReviewSheetProps, 'options'> {
+export interface AskForReviewOptions extends ReviewToWrite {
   readonly page: Route
   /** Loads the tags that can be chosen for a review. Without an answer the sheet doesn't open. */
   readonly loadTags: () => Promise<OrderReviewTagOptionsResp | undefined>
 }
 
-/** Lets the user write a review of an order, or change one. Nothing when they leave it. */
+/** Lets the user write a review of an order, or change one, or go on with it. Nothing when they leave it. */
 export async function askForReview({
   page,
   loadTags,
@@ -41,7 +39,10 @@ export async function askForReview({
 }: AskForReviewOptions): Promise<OrderReviewSubmitFormData | undefined> {
   try {
     const options = await loadTags()
-    if (options && page.isVisible) return await showOrderReviewSheet({ ...review, options }, page)
+    if (!options || !page.isVisible) return undefined
+    const form = await showOrderReviewSheet({ ...review, options, unsent: unsentReviews.find(review) }, page)
+    if (form) unsentReviews.keep(review, form)
+    return form
   } catch {
     AppToast.show('评价标签加载失败')
   }
@@ -54,14 +55,12 @@ const showOrderReviewSheet = (props: OrderReviewSheetProps, page: Route) =>
     builder: () => <OrderReviewSheet {...props} />,
   })
 
-function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProps) {
+function OrderReviewSheet({ role, options, initialReview, unsent }: OrderReviewSheetProps) {
   const route = useRoute()
-  const [content] = useState(() => new TextController(initialReview?.content.trim()))
-  const [rating, setRating] = useState(Math.min(5, Math.max(1, initialReview?.rating ?? 5)))
-  const [liked, setLiked] = useState<boolean>()
-  const [codes, setCodes] = useState<readonly string[]>(() =>
-    options.buyerTags.filter(({ label }) => initialReview?.tags.includes(label)).map(({ code }) => code),
-  )
+  const before = unsent ?? initialReview
+  const [content] = useState(() => new TextController(before?.content.trim()))
+  const [rating, setRating] = useState(Math.min(5, Math.max(1, before?.rating ?? 5)))
+  const [liked, setLiked] = useState(unsent?.liked)
   const isBuyer = role === 'buyer'
   const tags = isBuyer
     ? options.buyerTags
@@ -70,6 +69,11 @@ function OrderReviewSheet({ role, options, initialReview }: OrderReviewSheetProp
       : liked
         ? options.companionLikeTags
         : options.companionDislikeTags
+  const [codes, setCodes] = useState<readonly string[]>(() =>
+    unsent
+      ? unsent.tagCodes.filter((chosen) => tags.some(({ code }) => code === chosen))
+      : tags.filter(({ label }) => initialReview?.tags.includes(label)).map(({ code }) => code),
+  )
   const toggle = (code: string) => {
     if (codes.includes(code)) setCodes(codes.filter((each) => each !== code))
     else if (codes.length < 3) setCodes([...codes, code])

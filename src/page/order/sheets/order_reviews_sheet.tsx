@@ -13,22 +13,20 @@ import css from './order_reviews_sheet.module.css'
 import { ReviewStar } from './review_star'
 import { SheetHeader } from './sheet_header'
 
-interface OrderReviewsOptions extends Pick<AskForReviewOptions, 'page' | 'loadTags'> {
+/** The user views the reviews. */
+interface OrderReviewsOptions extends Pick<AskForReviewOptions, 'page' | 'loadTags' | 'userId' | 'orderId'> {
   readonly detail: OrderDetailResp
-  /** The viewer of the reviews. */
-  readonly userId: string
 }
 
 /** Shows what buyer and companion said of each other. Gives the buyer's new review when they change theirs. */
 export async function showOrderReviewDetailSheet({
   detail,
-  userId,
   ...asking
 }: OrderReviewsOptions): Promise<OrderReviewSubmitFormData | undefined> {
   const wantsToEdit = await XDialog.showBottomSheet<boolean>({
     page: asking.page,
     builder: (route) => (
-      <OrderReviewsSheet detail={detail} userId={userId.trim()} onEdit={() => route.close(true)} />
+      <OrderReviewsSheet detail={detail} userId={asking.userId.trim()} onEdit={() => route.close(true)} />
     ),
   })
   return wantsToEdit

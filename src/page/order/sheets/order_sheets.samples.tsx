@@ -32,7 +32,8 @@ const detail = OrderDetailResp.fromJson({
 
 const tell = async (result: Promise<unknown>) => AppToast.show(`结果：${JSON.stringify(await result)}`)
 const page = () => appNavigator.topPage!
-const review = (role: OrderReviewRole) => tell(askForReview({ page: page(), role, loadTags }))
+const asking = () => ({ page: page(), userId: 'me', orderId: '1', loadTags })
+const review = (role: OrderReviewRole) => tell(askForReview({ ...asking(), role }))
 
 export const samples: SampleGroup = {
   title: '订单弹窗',
@@ -46,7 +47,7 @@ export const samples: SampleGroup = {
     { name: '评价下单用户', open: () => review('companion') },
     {
       name: '查看评价',
-      open: () => tell(showOrderReviewDetailSheet({ page: page(), detail, userId: 'me', loadTags })),
+      open: () => tell(showOrderReviewDetailSheet({ ...asking(), detail })),
     },
   ],
 }

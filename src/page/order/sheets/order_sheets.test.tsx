@@ -2,9 +2,11 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { beforeEach, expect, test } from 'vitest'
+import { ApiClient } from '../../../lib_base/net/api_client'
 import { appNavigator } from '../../../lib_base/routers/navigator'
 import { RouteContext } from '../../../lib_base/routers/route_context'
 import { settle } from '../../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../../lib_base/testing/fake_http'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { OrderDetailResp } from '../../../model/order/order_detail_models'
 import {
@@ -12,6 +14,7 @@ import {
   type OrderReviewRole,
   OrderReviewTagOptionsResp,
 } from '../../../model/order/order_review_models'
+import { AppOrderCenterApiService } from '../../../service/order/order_center_api_service'
 import { showOrderCancelReasonSheet } from './order_reason_sheet'
 import { confirmRefundApply } from './order_refund_decision_dialog'
 import { askForReview } from './order_review_sheet'
@@ -43,7 +46,8 @@ const loadTags = async () =>
     companionDislikeTags: named('late'),
   })
 const page = () => appNavigator.topPage!
-const ask = (role: OrderReviewRole) => askForReview({ page: page(), role, loadTags })
+const asking = () => ({ page: page(), userId: 'ann', orderId: '1', loadTags })
+const ask = (role: OrderReviewRole) => askForReview({ ...asking(), role })
 
 test('a buyer gives stars and at most three tags, in the order of their choice', async () => {
   const asked = ask('buyer')
@@ -66,15 +70,44 @@ test('a companion says first how it was; another feeling has other reasons', asy
 
 test('a review to be changed starts as it was', async () => {
   const initialReview = OrderReviewInfoResp.fromJson({ rating: 0, content: ' 好 ', tags: ['b', 'gone'] })
-  const asked = askForReview({ page: page(), role: 'buyer', initialReview, loadTags })
+  const asked = askForReview({ ...asking(), role: 'buyer', initialReview })
   const { tap } = await draw()
   tap('review_confirm')
   expect(await asked).toEqual({ role: 'buyer', rating: 1, content: '好', tags: ['b'], tagCodes: ['B'] })
 })
 
+test('a review that couldn’t be sent is there again for its writer, until it is there or its ground has changed', async () => {
+  const http = new FakeHttp().on('POST /api/v1/service-orders/2/reviews', () => ({}))
+  const first = OrderReviewInfoResp.fromJson({ rating: 3, content: '还行' })
+  type Way = Partial<Parameters<typeof askForReview>[0]>
+  const write = async (way: Way, ...keys: readonly string[]) => {
+    const asked = askForReview({ ...asking(), orderId: '2', role: 'buyer', ...way })
+    const { tap } = await draw()
+    tap(...keys, 'review_confirm')
+    return asked
+  }
+  const blank = { rating: 5, tagCodes: [] }
+  const written = await write({}, 'review_star_2', 'review_tag_C', 'review_tag_A')
+  expect(written).toMatchObject({ rating: 2, tagCodes: ['C', 'A'] })
+  const again = await write({})
+  expect(again).toEqual(written)
+  for (const other of [{ userId: 'bo' }, { orderId: '3' }]) expect(await write(other)).toMatchObject(blank)
+  await new AppOrderCenterApiService(new ApiClient(http)).review('2', again!)
+  expect(await write({})).toMatchObject(blank)
+
+  await write({ initialReview: first }, 'review_star_1')
+  expect(await write({ initialReview: first })).toMatchObject({ rating: 1, content: '还行' })
+  const changed = first.copyWith({ rating: 4 })
+  expect(await write({ initialReview: changed })).toMatchObject({ rating: 4 })
+
+  const role = 'companion'
+  await write({ role }, 'review_dislike', 'review_tag_LATE')
+  expect(await write({ role })).toMatchObject({ liked: false, tagCodes: ['LATE'] })
+})
+
 test('without tags nothing is asked, nor on a page that has been left', async () => {
   const failing = () => Promise.reject(new Error('no answer'))
-  expect(await askForReview({ page: page(), role: 'buyer', loadTags: failing })).toBeUndefined()
+  expect(await askForReview({ ...asking(), role: 'buyer', loadTags: failing })).toBeUndefined()
   expect(toasts).toEqual(['评价标签加载失败'])
   const late = ask('buyer')
   void appNavigator.push('/home')
@@ -97,7 +130,7 @@ test.each([
     buyerReview: { rating: 3, canEditOnce },
     companionReview: {},
   })
-  void showOrderReviewDetailSheet({ page: page(), detail, userId, loadTags })
+  void showOrderReviewDetailSheet({ ...asking(), detail, userId })
   const { root } = await draw()
   expect(root.querySelector('h3')?.textContent?.replace(/\s+评/, '评')).toBe(title)
   const canEdit = root.querySelector('[data-key=order_center_review_detail_edit]') !== null
