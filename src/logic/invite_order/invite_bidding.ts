@@ -26,7 +26,9 @@ export class InviteBidding {
   constructor(private readonly parts: BiddingParts) {}
 
   /** The back end says for the companion what their skill's introduction says. */
-  submitQuick = (): Promise<void> => this.#submit('quick', async () => ({}))
+  submitQuick = async (): Promise<void> => {
+    await this.#submit('quick', async () => ({}))
+  }
 
   async submitText(text: string): Promise<void> {
     const message = text.trim()
@@ -35,12 +37,13 @@ export class InviteBidding {
     else await this.#submit('text', async () => ({ message }))
   }
 
-  async submitVoice(draft: ProfileVoiceDraft): Promise<void> {
+  /** True when the bid is there, and nobody needs the recording any more. */
+  async submitVoice(draft: ProfileVoiceDraft): Promise<boolean> {
     if (!draft.hasValue) {
       AppToast.show('请先录制抢单语音')
-      return
+      return false
     }
-    await this.#submit('voice', async () => ({
+    return this.#submit('voice', async () => ({
       voiceUrl: draft.remoteUrl.trim() || (await this.#upload(draft)),
       voiceDurationSeconds: draft.durationSeconds,
     }))
@@ -50,15 +53,17 @@ export class InviteBidding {
   async #submit(
     bidType: InviteBidType,
     prepare: () => Promise<Omit<InviteOrderBidCreateReq, 'bidType'>>,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const { inviteOrderId, service, page, refresh } = this.parts
-    if (this.submitting) return
+    if (this.submitting) return false
     this.submitting = bidType
     try {
       await service.bid(inviteOrderId, { bidType, ...(await prepare()) })
-      if (!page.isAlive) return
-      AppToast.show('抢单成功')
-      await refresh()
+      if (page.isAlive) {
+        AppToast.show('抢单成功')
+        await refresh()
+      }
+      return true
     } catch (error) {
       logger.error(`约单详情抢单失败: inviteOrderId=${inviteOrderId} bidType=${InviteBidType[bidType]}`, {
         error,
@@ -67,6 +72,7 @@ export class InviteBidding {
       AppToast.show(resolveErrorMessage(error, '抢单失败'))
       // The order may have ended meanwhile, or only the answer was lost.
       if (page.isAlive) void refresh({ isSilent: true })
+      return false
     } finally {
       this.submitting = undefined
     }
@@ -75,14 +81,8 @@ export class InviteBidding {
   async #upload({ localPath, mimeType }: ProfileVoiceDraft): Promise<string> {
     const { inviteOrderId, uploads } = this.parts
     const options = { mimeType, traceId: `${inviteOrderId}_invite_bid_voice` }
-    const address = await uploads.uploadLocalFile(localPath, 'voiceSignature', options).then(
-      ({ accessUrl }) => accessUrl.trim(),
-      (error) => {
-        logger.error(`约单抢单语音上传失败: inviteOrderId=${inviteOrderId}`, { error })
-        return ''
-      },
-    )
-    if (address === '') throw new Error('语音上传失败，请重新录制')
-    return address
+    const { accessUrl } = await uploads.uploadLocalFile(localPath, 'voiceSignature', options)
+    if (accessUrl.trim() === '') throw new Error('语音上传失败，请重新录制')
+    return accessUrl.trim()
   }
 }

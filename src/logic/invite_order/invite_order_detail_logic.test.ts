@@ -16,6 +16,7 @@ import { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
 import { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_order/invite_order_models'
 import { UserResp } from '../../model/user/user_resp'
 import { fileStore } from '../../platform/files/browser_file_store'
+import { HttpError } from '../../platform/http/http_engine'
 import { InviteOrderDetailLogic } from './invite_order_detail_logic'
 import { isChosen, matchedBidOf } from './invite_outcome'
 
@@ -103,10 +104,10 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   const { logic, http, upload, asked } = await setUp()
   http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
   const voice = ProfileVoiceDraft.local('/clips/a.m4a', 8_000)
-  upload.mockRejectedValueOnce(new Error('offline'))
+  upload.mockRejectedValueOnce(new HttpError('connectionError'))
   await logic.bidding.submitVoice(voice)
   await logic.bidding.submitText('  ')
-  expect([toasts, asked('POST')]).toEqual([['语音上传失败，请重新录制', '请输入抢单内容'], 0])
+  expect([toasts, asked('POST')]).toEqual([['网络异常，请检查网络后重试', '请输入抢单内容'], 0])
   await Promise.all([logic.bidding.submitVoice(voice), logic.bidding.submitQuick()])
   const bids = http.requests.flatMap(({ method, body }) =>
     method === 'POST' ? [JSON.parse(String(body))] : [],
@@ -121,23 +122,36 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   expect(toasts.at(-1)).toBe('名额已满')
 })
 
-test('a recorded bid keeps its file until it is uploaded', async () => {
+test('a recording that couldn’t be sent is there again, until the bid is there or the page has gone', async () => {
   const { logic, http, upload } = await setUp()
   http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
-  const draft = ProfileVoiceDraft.local('/clips/a.m4a', 8_000)
-  await fileStore.write(draft.localPath, 'voice')
-  const sheet = { result: Promise.resolve({ confirmed: true, draft }) }
-  vi.spyOn(appNavigator, 'show').mockReturnValueOnce(sheet as never)
-  const seen: boolean[] = []
-  const look = async () => seen.push((await fileStore.read(draft.localPath)) !== undefined)
+  const [first, second] = ['a', 'b'].map((name) => ProfileVoiceDraft.local(`/clips/${name}.m4a`, 8_000))
+  const isKept = async ({ localPath }: ProfileVoiceDraft) => (await fileStore.read(localPath)) !== undefined
+  const show = vi.spyOn(appNavigator, 'show')
+  const bid = async (draft: ProfileVoiceDraft) => {
+    show.mockReturnValueOnce({ result: Promise.resolve({ confirmed: true, draft }) } as never)
+    await logic.bidByVoice()
+    return show.mock.lastCall?.[0].args
+  }
+  for (const { localPath } of [first!, second!]) await fileStore.write(localPath, 'voice')
+  upload.mockRejectedValueOnce(new HttpError('connectionError'))
+  await bid(first!)
+  expect(await isKept(first!)).toBe(true)
   upload.mockImplementationOnce(async () => {
     await settle()
-    await look()
+    expect(await isKept(first!)).toBe(true)
     return { accessUrl: '/uploads/a.m4a' }
   })
-  await logic.bidByVoice()
-  await look()
-  expect(seen).toEqual([true, false])
+  expect(await bid(first!)).toMatchObject({ draft: first })
+  expect(await isKept(first!)).toBe(false)
+
+  http.on(`POST ${path}/bids`, () => new ApiResult(409, undefined, '名额已满'))
+  expect(await bid(second!)).toMatchObject({ draft: undefined })
+  expect(await isKept(second!)).toBe(true)
+  logic.close()
+  await settle()
+  expect(await isKept(second!)).toBe(false)
+  show.mockRestore()
 })
 
 const mine = (status: string) => ({ id: 'b', status })

@@ -27,7 +27,7 @@ import { showProfileEditVoiceSheet } from '../../service/media/voice/profile_voi
 import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
 import { AppUploadService } from '../../service/upload/app_upload_service'
 import { VoiceClipPlayer } from '../common/voice/voice_clip_player'
-import { deleteRecording } from '../common/voice/voice_recording'
+import { VoiceIntroduction } from '../common/voice/voice_introduction'
 import { InviteBidding } from './invite_bidding'
 import { InviteDeadlines } from './invite_deadlines'
 import { asSelected } from './invite_outcome'
@@ -53,6 +53,8 @@ export class InviteOrderDetailLogic extends BaseLogic {
   readonly #route: Route
   readonly #service = new AppInviteOrderApiService(this.api)
   readonly #users: Pick<UserManager, 'user'>
+  /** What was recorded for a bid, until that is there or the page has gone. */
+  readonly #recording = this.own(new VoiceIntroduction())
   readonly #deadlines = new InviteDeadlines()
   readonly #loads = new SingleFlight<void>()
   readonly #attempts = new Attempts(this)
@@ -145,12 +147,15 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   // What companions do
 
+  /** A recording that couldn't be sent is there again. */
   bidByVoice = async (): Promise<void> => {
+    const recording = this.#recording
     const { media } = this.voice
-    const { draft } = (await showProfileEditVoiceSheet(this.#route, { media })) ?? {}
-    if (!draft) return
-    if (this.isAlive) await this.bidding.submitVoice(draft)
-    await deleteRecording(draft.localPath)
+    const result = await showProfileEditVoiceSheet(this.#route, { draft: recording.draft, media })
+    if (!result?.confirmed) return
+    recording.apply(result.draft)
+    if (!result.draft || !this.isAlive) return
+    if (await this.bidding.submitVoice(result.draft)) recording.apply(undefined)
   }
 
   /** The chat finds out by itself whatever isn't known of the publisher yet. */
