@@ -146,6 +146,18 @@ export const asRecord =
   (data: unknown): T =>
     readAs(Class, requireMap(data))
 
+/**
+ * What something costs, and will be paid. The record would read a price that is missing, or that nobody can read, as 0:
+ * here it makes the whole answer unreadable.
+ */
+export const asPriced =
+  <T>(Class: JsonClass<T>, price: keyof T & string) =>
+  (data: unknown): T => {
+    const json = requireMap(data)
+    if (readOptionalInt(json[price]) === undefined) throw new TypeError(`no readable ${price}`)
+    return readAs(Class, json)
+  }
+
 /** An answer that must be a list. */
 export const asRecords =
   <T>(Class: JsonClass<T>) =>

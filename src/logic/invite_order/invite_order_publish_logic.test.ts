@@ -43,7 +43,8 @@ beforeEach(() => {
       query.skillId === 'gone' ? { skills: [] } : config,
     )
     .on('POST /api/v1/invite-orders/preview', ({ body }) => {
-      const usual = { priceOption: { id: 'p' }, quantity: body.quantity, couponPreview: coupons }
+      const [priceOption, { quantity }] = [{ id: 'p' }, body]
+      const usual = { priceOption, quantity, totalDiamondAmount: 20, couponPreview: coupons }
       return new Promise((done) => {
         asked.push({
           wish: body,
@@ -90,6 +91,15 @@ test('a price counts only for the draft that it was asked for', async () => {
     expect.objectContaining({ publishTag: '1', preview: logic.confirmPreview }),
     undefined,
   )
+})
+
+test('without a total that can be read nobody gets to the page on which they pay', async () => {
+  const logic = await start()
+  void logic.goOn()
+  await settle()
+  await asked[0]?.answer({ totalDiamondAmount: '5.00', balanceEnough: true })
+  expect([logic.confirmPreview, toasts]).toEqual([undefined, ['解析业务响应失败']])
+  expect(navigator.push).not.toHaveBeenCalled()
 })
 
 test('who has left the page reads nothing of a price that it couldn’t get', async () => {

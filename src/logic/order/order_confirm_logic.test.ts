@@ -93,6 +93,17 @@ test('after a failed quote nothing is ordered at the old price', async () => {
   expect(created).toMatchObject([{ quantity: 2 }])
 })
 
+test.each([[undefined], ['5.00'], [null]])(
+  'a quote that says %j for its price is refused, and nothing is ordered',
+  async (payableAmountDiamond) => {
+    const logic = await start()
+    void logic.changeQuantity(2)
+    await answer(1, { payableAmountDiamond, quantity: 2, balanceEnough: true })
+    await logic.tapPrimaryButton()
+    expect([logic.isError, logic.canOrder, created]).toEqual([true, false, []])
+  },
+)
+
 test('an order is paid once: after two taps, and after an answer that got lost', async () => {
   const logic = await start()
   create = () => {
@@ -243,7 +254,7 @@ test('who comes with nothing but ids learns the companion and the other services
 test('too few diamonds lead to the wallet, and what was bought there is in the next quote', async () => {
   const logic = await start()
   void logic.loadQuote()
-  await answer(1, { balanceEnough: false, balanceDiamond: 3 })
+  await answer(1, { payableAmountDiamond: 30, balanceEnough: false, balanceDiamond: 3 })
   await logic.tapPrimaryButton()
   expect(toasts).toContain('钻石余额不足，请先充值')
   void logic.rechargeAndRefresh()

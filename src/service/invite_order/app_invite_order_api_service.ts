@@ -4,7 +4,7 @@ import { logger } from '../../lib_base/log/x_log'
 import { answerOf, type Question } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { sendOrFind } from '../../lib_base/net/send_or_find'
-import { asRecord, type JsonClass, unlessBlank } from '../../lib_base/util/json_record'
+import { asPriced, asRecord, type JsonClass, unlessBlank } from '../../lib_base/util/json_record'
 import {
   InviteOrderBidCreateReq,
   InviteOrderBidResp,
@@ -49,12 +49,12 @@ export class AppInviteOrderApiService {
   }
 
   preview(wish: InviteOrderPreviewReq): Promise<InviteOrderPreviewResp> {
-    return this.#fetch(InviteOrderPreviewResp, {
-      action: 'preview',
-      about: told(wish),
+    return answerOf(this.api, {
+      ...named('preview', told(wish)),
       method: 'post',
       path: ApiPaths.inviteOrders.preview,
       data: InviteOrderPreviewReq.toJson(wish),
+      parser: asPriced(InviteOrderPreviewResp, 'totalDiamondAmount'),
       fallback: '发约单预览失败',
     })
   }

@@ -1,7 +1,7 @@
 import { ApiPaths } from '../../config/api_paths'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { asRecord } from '../../lib_base/util/json_record'
+import { asPriced, asRecord } from '../../lib_base/util/json_record'
 import { OrderCreateResp, OrderQuoteReq, OrderQuoteResp } from '../../model/order/order_quote_models'
 
 /** What an order costs, and ordering. The price is the back end's: none is ever sent. */
@@ -15,7 +15,7 @@ export class OrderConfirmApiService {
       about: told(order),
       path: ApiPaths.orders.quote,
       data: OrderQuoteReq.toJson(order),
-      parser: asRecord(OrderQuoteResp),
+      parser: asPriced(OrderQuoteResp, 'payableAmountDiamond'),
       describe: ({ payableAmountDiamond, balanceEnough, appliedCouponId }) =>
         `payable=${payableAmountDiamond} balanceEnough=${balanceEnough} appliedCouponId=${appliedCouponId ?? ''}`,
       level: 'error',
