@@ -71,12 +71,14 @@ const serving = { orderStatus: 'SERVING' }
 const canAsk = { actions: { canRequestComplete: true } }
 const paidBack = { refund: { processStatus: 'PENDING' } }
 const refused = { refund: { processStatus: 'REJECTED' } }
+const disputed = { refund: { processStatus: 'REJECTED', supportRequested: true } }
 const reasons = { reason: '已服务完毕', description: '玩了两局', evidenceUrls: [] }
 
 test.each<[string, Change, object, object]>([
   ['POST accept', (orders) => orders.accept('1'), serving, { orderStatus: 'WAIT_ACCEPT' }],
   ['POST complete-request', (orders) => orders.requestComplete('1'), serving, { ...serving, ...canAsk }],
   ['POST complete-request', (orders) => orders.requestComplete('1'), serving, { ...serving, ...paidBack }],
+  ['POST complete-request', (orders) => orders.requestComplete('1'), serving, { ...serving, ...disputed }],
   ['POST confirm-complete', (orders) => orders.confirmComplete('1'), { orderStatus: 'COMPLETED' }, serving],
   ['POST cancel', (orders) => orders.cancel('1', ''), { orderStatus: 'CANCELED' }, serving],
   ['POST reviews', (orders) => orders.review('1', form), { buyerReview: {} }, { companionReview: {} }],

@@ -219,7 +219,11 @@ const hasEnded =
 /** The companion can't ask again, and not because of a refund; or the buyer has confirmed it already. */
 const isCompletionRequested = ({ orderStatus, actions, refund }: OrderDetailResp): boolean =>
   orderStatus === 'completed' ||
-  (orderStatus === 'serving' && !actions.canRequestComplete && refund.processStatus !== 'pending')
+  (orderStatus === 'serving' && !actions.canRequestComplete && !isUndecided(refund))
+
+/** The other one, or customer service, still has to answer it. */
+const isUndecided = ({ processStatus, supportRequested }: OrderRefundInfoResp): boolean =>
+  processStatus === 'pending' || (processStatus === 'rejected' && supportRequested)
 
 const missingOrder = '订单 ID 不能为空'
 
