@@ -1,8 +1,13 @@
+import type { Clock } from '../../platform/clock/clock'
 import { withTimeLimit } from '../controller/time_limit'
 import { LostAnswer } from './api_result'
 
-/** How long `find` may take: on a dead line the user has waited long enough for the answer itself. */
-const LONGEST_SEARCH_MS = 10_000
+/**
+ * Waits for a look at how things stand after a failure, but not for long: on a dead line the user has waited long enough
+ * for the answer itself. Fails when it takes longer; the look goes on.
+ */
+export const briefly = <T>(look: Promise<T>, clock?: Pick<Clock, 'after'>): Promise<T> =>
+  withTimeLimit(look, 10_000, clock)
 
 /**
  * Changes something at the back end. When the answer is lost, `find` looks whether it is done all the same, and gives
@@ -18,7 +23,7 @@ export async function sendOrFind<Answer>(
     return await send()
   } catch (error) {
     if (!(error instanceof LostAnswer)) throw error
-    const found = await withTimeLimit(find(), LONGEST_SEARCH_MS).catch(() => undefined)
+    const found = await briefly(find()).catch(() => undefined)
     if (found === undefined) throw error
     return found
   }

@@ -2,9 +2,9 @@ import { AppApiConfig } from '../../config/app_api_config'
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
-import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
+import { briefly } from '../../lib_base/net/send_or_find'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
 import { Attempts } from '../../lib_base/util/attempts'
@@ -36,7 +36,6 @@ import { DiamondRecharge } from './diamond_recharge'
 /** How soon after a payment the payment app has mostly told the back end of it, and how late it may. */
 const noticeMs = 3_000
 const lateNoticeMs = 15_000
-const longestLookMs = 10_000
 
 export interface DiamondWalletLogicOptions extends BaseLogicOptions {
   readonly users?: UserManager
@@ -221,9 +220,7 @@ export class DiamondWalletLogic extends BaseLogic {
   /** Looks for a payment that reads as failed, on a dead line too: who doesn't see its diamonds pays once more. */
   async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
     // Back on the line, a new look is sooner there than one that was lost.
-    const isAnswered = await withTimeLimit(this.#refreshBalance(session), longestLookMs, this.clock).catch(
-      () => false,
-    )
+    const isAnswered = await briefly(this.#refreshBalance(session), this.clock).catch(() => false)
     const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
     if (!session.isCurrent || (isAnswered && !mayStillCome)) return
     this.after(noticeMs, () => void this.#watchBalance(session, since))

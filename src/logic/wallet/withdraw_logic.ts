@@ -6,6 +6,7 @@ import { TextController } from '../../lib_base/controller/text_controller'
 import { errorDetails } from '../../lib_base/log/error_details'
 import { logger } from '../../lib_base/log/x_log'
 import { LostAnswer } from '../../lib_base/net/api_result'
+import { briefly } from '../../lib_base/net/send_or_find'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
 import type { Route } from '../../lib_base/routers/route'
@@ -93,9 +94,12 @@ export class WithdrawLogic extends BaseLogic {
 
   /** After something was done, which holds whether this succeeds or not. */
   async reload(preferredAccountId?: string): Promise<void> {
-    try {
+    const load = async () => {
       const page = await this.#service.fetchWithdrawPageInfo()
       if (this.isAlive) this.#show(page, preferredAccountId)
+    }
+    try {
+      await briefly(load(), this.clock)
     } catch (error) {
       logger.warning(`提现页刷新失败: ${errorDetails(error)}`)
     }

@@ -3,7 +3,7 @@ import { AppApiConfig } from '../../config/app_api_config'
 import { answerOf } from '../../lib_base/net/answer_of'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure } from '../../lib_base/net/api_result'
-import { sendOrFind } from '../../lib_base/net/send_or_find'
+import { briefly, sendOrFind } from '../../lib_base/net/send_or_find'
 import { asRecord } from '../../lib_base/util/json_record'
 import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
 import {
@@ -63,7 +63,7 @@ export class AppOrderCenterApiService {
    * hears how it stands.
    */
   async lookAgain(orderId: string, error: unknown): Promise<void> {
-    if (error instanceof ApiFailure) await this.fetchDetail(orderId).catch(() => {})
+    if (error instanceof ApiFailure) await briefly(this.fetchDetail(orderId)).catch(() => {})
   }
 
   accept = (orderId: string) =>

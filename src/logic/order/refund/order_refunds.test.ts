@@ -125,6 +125,20 @@ test('an application whose answer is lost isn’t sent again once it has arrived
   expect([sent().length, navigator.replace.mock.calls.length]).toEqual([2, 1])
 })
 
+test('on a dead line an application can be tried again soon after its answer is given up', async () => {
+  const logic = await apply({})
+  logic.form.reason = '其他'
+  logic.form.description.text = '临时有事'
+  http.on(`POST ${path}/refunds`, () => new RawReply('', 502)).on(`GET ${path}`, () => new Promise(() => {}))
+  vi.useFakeTimers()
+  const submitted = logic.submit()
+  // It looks whether the application has arrived, and how the order stands.
+  await vi.advanceTimersByTimeAsync(20_000)
+  vi.useRealTimers()
+  await submitted
+  expect([toasts.length, logic.isSubmitted]).toEqual([1, false])
+})
+
 async function follow(refund: object, userId: string, actions: object = {}, clock?: FakeClock) {
   detail = { order, refund: { refundId: 'r', applyUserId: 'ann', ...refund }, actions }
   const logic = new OrderRefundDetailLogic(args, optionsFor(userId, clock))
