@@ -104,6 +104,18 @@ test('a list that shows something else while it loads is loaded again', async ()
   expect(asked).toHaveLength(2)
 })
 
+test('a list goes on to its end although the answers don’t tell which page they are', async () => {
+  const asked: number[] = []
+  const load = async (page = 1, held = 0) => {
+    asked.push(page)
+    return { items: [page], next: pageAfter({ page: 1, total: 4 }, held + 1) }
+  }
+  const list = new PagedList({ isAlive: true }, load)
+  await list.load()
+  while (list.hasMore) await list.loadMore()
+  expect(asked).toEqual([1, 2, 3, 4])
+})
+
 test.each([
   [{ page: 1, total: 45 }, 20, 2],
   [{ page: 3, total: 45 }, 45, undefined],

@@ -49,6 +49,10 @@ export const pageAfter = (
   held: number,
 ): number | undefined => (noMore || held >= total ? undefined : page + 1)
 
+/** An answer that doesn't tell its page reads as the first: then the page that was just asked for would come again. */
+const nextAfter = <Next>(asked: Next | undefined, next: Next | undefined): Next | undefined =>
+  typeof asked === 'number' && typeof next === 'number' && next <= asked ? ((asked + 1) as Next) : next
+
 /**
  * A list that comes page by page, by number or by cursor, with all that its page shows of that. `load` gets undefined
  * for the first page, and how many items the list has before this one. Only the newest first page counts, and the pages
@@ -188,7 +192,7 @@ export class PagedList<Item, Next = number> {
   async #outcomeOf(kind: Kind, next: Next | undefined, attempt: Attempt): Promise<RefreshResult> {
     try {
       const page = await this.#load(next, kind === 'more' ? this.items.length : 0)
-      if (attempt.isCurrent) return this.#take(kind, page)
+      if (attempt.isCurrent) return this.#take(kind, { ...page, next: nextAfter(next, page.next) })
     } catch (error) {
       if (attempt.isCurrent) return this.#fail(kind, error)
     }
