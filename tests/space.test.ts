@@ -92,6 +92,26 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
   await phone.waitForSelector(onTop('/orders/confirm'))
 })
 
+test('posts that can’t be loaded aren’t asked for at each move of the finger that brings them into sight', async () => {
+  const phone = await town.resident()
+  await visit(phone)
+  town.expectErrors(/ERR_FAILED|connectionError|网络异常/)
+  let asked = 0
+  await phone.route('**/api/**/dynamics**', (route) => {
+    asked++
+    return route.abort()
+  })
+  const fingers = await fingersOn(phone)
+  await fingers.move([
+    [340, 700],
+    [60, 700],
+  ])
+  await phone.waitForSelector(`${postsTab}[aria-selected=true]`)
+  await phone.getByText('重试', { exact: true }).waitFor()
+  // Once when they come into sight, and perhaps when their tab is the chosen one.
+  expect(asked).toBeLessThanOrEqual(2)
+})
+
 test('what one does to the other is there for both, and nobody is unfollowed by one tap', async () => {
   const [ann, bo] = await Promise.all([town.resident(), town.resident()])
   const follows = town.sandbox.service(Follows)

@@ -60,8 +60,9 @@ export function CompanionSpaceTabPageView({
       onMove: () => {
         shown.value = pages.nearest
         whole.draw()
-        // The posts come into sight beside the current page, and shouldn't be empty.
-        if (Math.abs(pages.place - postsIndex) < 1) void logic.posts.list.loadIfNeeded()
+        // The posts come into sight beside the current page, and shouldn't be empty. What has failed waits for a turn.
+        const { list } = logic.posts
+        if (Math.abs(pages.place - postsIndex) < 1 && list.state !== 'error') void list.loadIfNeeded()
       },
       onTurn: (turned) => selectPage(logic, turned),
       onRest: (rested) => whole.rest(rested),
