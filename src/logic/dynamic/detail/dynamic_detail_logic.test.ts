@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
@@ -87,7 +87,8 @@ test('a comment whose answer was lost isn’t written twice, also when that turn
   const written = [{ id: 'c1', content: '第一' }]
   const list = () => ({ items: written })
   http.on(`POST ${path}/comments`, ({ body }) => {
-    written.unshift({ id: `mine${written.length}`, userId: 'me', ...body } as never)
+    const createdAt = new Date().toISOString()
+    written.unshift({ id: `mine${written.length}`, userId: 'me', createdAt, ...body } as never)
     http.on(`GET ${path}/comments`, refused)
     return refused()
   })
@@ -101,6 +102,28 @@ test('a comment whose answer was lost isn’t written twice, also when that turn
   logic.comments.text.text = '真的'
   await logic.comments.submit()
   expect(written).toHaveLength(3)
+})
+
+test('the same words of an earlier day don’t stand for a comment that is lost', async () => {
+  const http = new FakeHttp()
+    .on(`GET ${path}`, () => ({ post: { id: 'p1' } }))
+    .on(`GET ${path}/comments`, refused)
+    .on(`POST ${path}/comments`, refused)
+  const service = new DynamicPostApiService(new ApiClient(http))
+  const logic = new DynamicDetailLogic('p1', service, { userId: 'me' })
+  // The phone's clock is a day slow.
+  const now = Date.now() + 86_400_000
+  vi.spyOn(ApiClient.instance, 'serverNowUtc', 'get').mockReturnValue(now)
+  logic.open()
+  await settle()
+  const createdAt = new Date(now - 3_600_000).toISOString()
+  http.on(`GET ${path}/comments`, () => ({
+    items: [{ id: 'old', userId: 'me', content: '真的', createdAt }],
+  }))
+  logic.comments.text.text = '真的'
+  await logic.comments.submit()
+  expect([toasts, logic.comments.text.text]).toEqual([['人太多了'], '真的'])
+  vi.restoreAllMocks()
 })
 
 test('a post shows without its comments, but they never without it', async () => {

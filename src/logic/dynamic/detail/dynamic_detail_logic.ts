@@ -35,7 +35,8 @@ export class DynamicDetailLogic extends BaseLogic {
     super()
     this.#postId = postId.trim()
     this.#service = service
-    this.comments = new PostComments(this, this.#postId, service, users)
+    const serverNow = () => this.serverNow
+    this.comments = new PostComments({ owner: this, postId: this.#postId, service, users, serverNow })
   }
 
   protected override onInit(): void {

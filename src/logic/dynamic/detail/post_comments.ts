@@ -8,6 +8,18 @@ import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
 import type { UserManager } from '../../../manager/user/user_manager'
 import type { DynamicCommentItem } from '../../../model/dynamic/dynamic_comment'
 import type { DynamicPostApiService } from '../../../service/dynamic/dynamic_post_api_service'
+import { serverInstant } from '../../../service/system/server_time'
+
+/** The list tells its times in whole seconds, and the server's clock is known no better than that. */
+const doubtMs = 3_000
+
+interface PostCommentsParts {
+  readonly owner: { readonly isAlive: boolean }
+  readonly postId: string
+  readonly service: DynamicPostApiService
+  readonly users: Pick<UserManager, 'userId'>
+  readonly serverNow: () => number
+}
 
 /** What people say below a post, and what the user is about to say. */
 export class PostComments {
@@ -20,12 +32,8 @@ export class PostComments {
   readonly submitting: UserAction
   readonly #sending = new SentOnce<DynamicCommentItem>()
 
-  constructor(
-    private readonly owner: { readonly isAlive: boolean },
-    private readonly postId: string,
-    private readonly service: DynamicPostApiService,
-    private readonly users: Pick<UserManager, 'userId'>,
-  ) {
+  constructor(private readonly parts: PostCommentsParts) {
+    const { owner, postId, service } = parts
     this.submitting = new UserAction(owner, {
       fallback: '评论失败，请稍后重试',
       afterClose: 'keepQuiet',
@@ -47,7 +55,7 @@ export class PostComments {
     if (content === '') return AppToast.show('请输入评论内容')
     await this.submitting.run(async () => {
       const comment = await this.#send(content, this.replyTarget?.id ?? '')
-      if (!this.owner.isAlive) return
+      if (!this.parts.owner.isAlive) return
       const others = this.list.items.filter(({ id }) => id !== comment.id)
       this.list.items = [comment, ...others]
       this.written = comment
@@ -58,16 +66,19 @@ export class PostComments {
   }
 
   #send(content: string, answered: string): Promise<DynamicCommentItem> {
+    const { postId, service, users, serverNow } = this.parts
     const known = new Set(this.list.items.map(({ id }) => id))
+    const since = serverNow() - doubtMs
     const isMine = (comment: DynamicCommentItem) =>
       !known.has(comment.id) &&
-      comment.userId === this.users.userId &&
+      serverInstant(comment.createdAt) > since &&
+      comment.userId === users.userId &&
       comment.content === content &&
       comment.parentCommentId === answered
     return this.#sending.send(
       [content, answered],
-      () => this.service.createComment(this.postId, content, answered),
-      async () => (await this.service.fetchComments(this.postId)).items.find(isMine),
+      () => service.createComment(postId, content, answered),
+      async () => (await service.fetchComments(postId)).items.find(isMine),
     )
   }
 }
