@@ -82,6 +82,25 @@ test.each(['veltrano_user_im_token_v1', 'veltrano_user_token_v1'])(
   },
 )
 
+test('a chat token that can’t be stored once signs nobody out, also when it comes with a renewed sign-in', async () => {
+  const manager = start()
+  await manager.saveUser(anna)
+  const { write } = secrets
+  secrets.write = async (key, value) => {
+    if (value === 'im-b') throw new Error('full')
+    await write(key, value)
+  }
+  await manager.saveUser(anna.copyWith({ token: 'renewed', imToken: 'im-b' }))
+  secrets.write = write
+  const atOnce = start()
+  await atOnce.restored
+  expect([atOnce.isLogin, manager.isLogin]).toEqual([true, true])
+  await manager.session.change({ diamonds: 6 })
+  const later = start()
+  await later.restored
+  expect(later.user).toMatchObject({ userId: 'anna', token: 'renewed', imToken: 'im-b', diamonds: 6 })
+})
+
 test('a logout during a save leaves nothing of the user, and a sign-in after it stays', async () => {
   const manager = start()
   const saves = [manager.saveUser(anna), manager.saveUser(anna.copyWith({ diamonds: 6 }))]
