@@ -38,6 +38,8 @@ export default defineConfig({
       { test: { name: 'main_road', include: ['tests/**/*.browser.ts'], ...inBrowser } },
       // What people type into a terminal, on a fresh clone.
       { test: { name: 'commands', include: ['tests/**/*.command.ts'], ...patient } },
+      // Random walks of people whose phones are all in this process. A few run with the units, many with the measures.
+      { test: { name: 'walks', include: ['tests/**/*.walk.ts'], pool: 'threads', ...patient } },
       // Throw-away walks through the app, for people to look at.
       {
         test: {

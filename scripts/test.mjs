@@ -12,7 +12,7 @@ const steps = {
   types: ['tsc'],
   style: ['biome', 'check', '--error-on-warnings'],
   layers: ['node', 'scripts/check_layers.mjs'],
-  units: ['vitest', 'run', '--project', 'units'],
+  units: ['vitest', 'run', '--project', 'units', '--project', 'walks'],
   journeys: ['vitest', 'run', '--project', 'journeys'],
   commands: ['vitest', 'run', '--project', 'commands'],
 }
@@ -24,7 +24,7 @@ const otherBrowsers = {
 }
 /** Runs only when asked for. */
 const extraSteps = {
-  measures: ['vitest', 'run', '--project', 'measures', '--silent=false'],
+  measures: ['vitest', 'run', '--project', 'measures', '--project', 'walks', '--silent=false'],
   ...otherBrowsers,
 }
 const allSteps = { ...steps, ...extraSteps }
@@ -96,6 +96,7 @@ async function run(step, words) {
       shell: process.platform === 'win32',
       env: {
         ...process.env,
+        ...(step === 'measures' && { MINUTES: process.env.MINUTES ?? '1' }),
         ...(step.startsWith('chromium') && { CHROMIUM: oldChromium(step.slice('chromium'.length)) }),
         PATH: `node_modules/.bin${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`,
       },

@@ -20,20 +20,26 @@ export function chance<On>(dice: Dice, acts: Acts<On>): readonly [name: string, 
   return dice.pick(all)
 }
 
+/** What runs with the units: few, and always the same. */
+const fixedSeeds = 12
+
 /**
  * Goes on random walks until the time is up, and tells what went wrong on each, with the seed that repeats it:
  *
  *   SEED=71 npm test -- measures room_evenings       that one alone
  *   MINUTES=10 npm test -- measures room_evenings    many
+ *   npm test -- units room_evenings                  the first dozen
  *
- * A walk answers what is wrong in the end.
+ * A walk answers what is wrong in the end. Those that need no browser stand in files named `…walk.ts`, which run with
+ * the units, too.
  */
 export async function walks(
   name: string,
   walk: (dice: Dice, seed: number) => Promise<readonly string[]>,
 ): Promise<readonly string[]> {
-  const { SEED, MINUTES = 1 } = process.env
-  const first = Number(SEED ?? 1 + Math.floor(Math.random() * 1_000_000))
+  const { SEED, MINUTES } = process.env
+  const random = 1 + Math.floor(Math.random() * 1_000_000)
+  const first = Number(SEED ?? (MINUTES ? random : 1))
   const end = Date.now() + Number(MINUTES) * 60_000
   const wrong: string[] = []
   let count = 0
@@ -44,7 +50,7 @@ export async function walks(
     if (found.length === 0) continue
     wrong.push(`SEED=${seed}: ${found.join('\n  ')}`)
     console.log(wrong.at(-1))
-  } while (SEED === undefined && Date.now() < end)
+  } while (SEED === undefined && (MINUTES ? Date.now() < end : count < fixedSeeds))
   console.log(`${name}: ${count} from SEED=${first} on, ${wrong.length} of them went wrong`)
   return wrong
 }

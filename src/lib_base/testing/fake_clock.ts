@@ -38,15 +38,25 @@ export class FakeClock implements Clock {
   /** Lets the time pass. Timers run in their order, each with all that follows from it. */
   async pass(ms: number): Promise<void> {
     const until = this.#now + ms
-    await settle()
+    await this.settle()
     for (let timer = this.#next(until); timer; timer = this.#next(until)) {
       this.#now = Math.max(this.#now, timer.at)
       if (timer.everyMs === undefined) this.#end(timer)
-      else timer.at += timer.everyMs
+      else timer.at = this.#now + timer.everyMs
       timer.run()
-      await settle()
+      await this.settle()
     }
-    this.#now = until
+    this.#now = Math.max(this.#now, until)
+  }
+
+  /** Nothing runs meanwhile: what was to happen then happens late. */
+  leap(ms: number): void {
+    this.#now += ms
+  }
+
+  /** Waits for all that happens without time passing. */
+  protected settle(): Promise<void> {
+    return settle()
   }
 
   #start(timer: Timer): () => void {
@@ -61,7 +71,8 @@ export class FakeClock implements Clock {
   }
 
   #next(until: number): Timer | undefined {
-    const due = [...this.#timers].filter((timer) => timer.at <= until)
-    return due.sort((a, b) => a.at - b.at)[0]
+    let next: Timer | undefined
+    for (const timer of this.#timers) if (timer.at <= until && timer.at < (next?.at ?? Infinity)) next = timer
+    return next
   }
 }
