@@ -237,6 +237,8 @@ export class CallSession extends Lifetime {
 
   /** What the other one's app says after the invitation. */
   receive(type: CallSignalType): void {
+    // Another of their phones may still have rung. Who ends a talk leaves the channel, too.
+    if (this.phase === 'connected' && (type === 'reject' || type === 'busy')) return
     const reason = callSignalEndings[type]
     if (reason) void this.#settle(reason)
     else if (type === 'accept' && this.phase === 'outgoing') {

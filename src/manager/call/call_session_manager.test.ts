@@ -117,6 +117,23 @@ test('no phone rings for ever, also when the caller has gone without a word', as
   expect(bo.busy).toEqual([])
 })
 
+test('a phone rings no longer than until its caller’s line is back', async () => {
+  await ring()
+  ann.setOnline(false)
+  await town.clock.pass(40_000)
+  expect([ann.call, bo.busy.includes('ring')]).toEqual([undefined, true])
+  ann.setOnline(true)
+  await moment()
+  expect(bo.busy).toEqual([])
+})
+
+test('when another phone of the callee refuses, the two who talk don’t notice', async () => {
+  await talk()
+  for (const type of ['reject', 'busy']) void town.carry('bo', 'ann', { type, callId: ann.call?.callId })
+  await moment()
+  expect([ann.call?.phase, toasts.splice(0)]).toEqual(['connected', []])
+})
+
 test('who talks is busy to everybody else, and doesn’t notice', async () => {
   await talk()
   void startCall(cem, ann)

@@ -80,7 +80,7 @@ export class CallSessionManager extends Lifetime {
     this.#preferences = options.preferences ?? browserPreferences
     this.#parts = {
       clock,
-      signals: new CallSignals(this.#im, () => this.#selfUserId),
+      signals: new CallSignals(this.#im, () => this.#selfUserId, clock),
       tokens: options.tokens ?? new CallRtcTokenGateway(),
       permissions: options.permissions ?? registry.find(AppPermissionService),
       profiles: options.profiles ?? registry.find(ImProfileStore),
@@ -96,6 +96,9 @@ export class CallSessionManager extends Lifetime {
   open(): void {
     this.own(() => this.call?.close())
     this.listen(this.#im.receivedMessageStream, (received) => this.#receive(received))
+    this.listen(this.#im.connectionStatusStream, (status) => {
+      if (status === 'connected') this.#parts.signals.tellLate()
+    })
     const hangUp = () => this.call?.hangUp()
     this.#users.hooks.endCall = hangUp
     this.own(this.#onAppLeft(hangUp))

@@ -2,6 +2,7 @@ import { logger } from '../../lib_base/log/x_log'
 import type { CallSignalContent } from '../../model/call/call_signal_content'
 import type { ImCallMessageContent } from '../../model/im/im_call_message_content'
 import { ImMessageIdentifier } from '../../model/im/im_identifiers'
+import type { Clock } from '../../platform/clock/clock'
 import type { ImSessionManager } from '../im/im_session_manager'
 
 type Im = Pick<
@@ -9,11 +10,18 @@ type Im = Pick<
   'ensureConnected' | 'hasConfig' | 'isConnected' | 'statusText' | 'sendNativeCustomMessage'
 >
 
+/** By then nobody's phone rings any more, not even one that got the invitation late. */
+const lastWordLimitMs = 130_000
+
 /** What the two apps of a call tell each other, over the connection of their chats. */
 export class CallSignals {
+  /** The last words that the line has lost, with whose they are. */
+  #unheard: readonly { readonly signal: CallSignalContent; readonly userId: string }[] = []
+
   constructor(
     private readonly im: Im,
     private readonly selfUserId: () => string,
+    private readonly clock: Clock,
   ) {}
 
   /** Fails with a text for the user. */
@@ -53,11 +61,25 @@ export class CallSignals {
     }
   }
 
-  /** A last word, which never fails. */
+  /** A last word, which never fails: what the line loses is kept for `tellLate`. */
   async tell(signal: CallSignalContent): Promise<void> {
-    await this.send(signal).catch((error) =>
-      logger.error(`call signal ignored: type=${signal.type}`, { error }),
-    )
+    const userId = this.selfUserId()
+    try {
+      if (await this.send(signal)) return
+    } catch (error) {
+      logger.error(`call signal ignored: type=${signal.type}`, { error })
+    }
+    this.#unheard = [...this.#unheard, { signal, userId }]
+  }
+
+  /** There is a connection again. Until the other one hears that the call is over, their phone may ring for nobody. */
+  tellLate(): void {
+    const unheard = this.#unheard
+    this.#unheard = []
+    for (const { signal, userId } of unheard) {
+      const isOutdated = this.clock.now() - signal.sentAtMillis > lastWordLimitMs
+      if (userId === this.selfUserId() && !isOutdated) void this.tell(signal)
+    }
   }
 }
 

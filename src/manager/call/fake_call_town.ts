@@ -9,6 +9,7 @@ import { ImMessageIdentifier } from '../../model/im/im_identifiers'
 import type { ImReceivedMessage } from '../../model/im/im_session'
 import type { AppLifeCycleState } from '../../platform/host/app_life_cycle'
 import type { ImConversationId } from '../../platform/im/im_conversation'
+import type { ImConnectionStatus } from '../../platform/im/im_sdk'
 import { FakeRtc, type FakeRtcEngine } from '../../platform/rtc/fake_rtc'
 import { AgoraCallSdkGateway } from '../../service/call/agora_call_sdk_gateway'
 import { DefaultCallForegroundAlertService } from '../../service/call/call_foreground_alert_service'
@@ -82,6 +83,7 @@ export class CallPhone {
   media!: MediaSessionCoordinator
   #floating!: MediaFloatingOverlayService
   #stream!: EventStream<ImReceivedMessage>
+  readonly #connections = new EventStream<ImConnectionStatus | undefined>()
   #hooks: SessionHooks = {}
   #sayGoodbye = () => {}
   #isRinging = false
@@ -200,6 +202,7 @@ export class CallPhone {
     if (!isOnline) return
     for (const send of this.#outbox.splice(0)) send()
     for (const { message } of this.#inbox.splice(0)) this.#stream.emit({ message, offline: true })
+    this.#connections.emit('connected')
   }
 
   receive(received: ImReceivedMessage): void {
@@ -230,6 +233,7 @@ export class CallPhone {
       },
       statusText: '',
       receivedMessageStream: this.#stream,
+      connectionStatusStream: this.#connections,
       ensureConnected: this.town.pause,
       sendNativeCustomMessage: (to: ImConversationId, identifier: string, fields: JsonMap) =>
         this.#send(to.targetId, identifier, fields),
