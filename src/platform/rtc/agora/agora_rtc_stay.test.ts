@@ -1,3 +1,4 @@
+import type { IAgoraRTCRemoteUser } from 'agora-rtc-sdk-ng'
 import { expect, test } from 'vitest'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import type { RtcEngineEventHandler } from '../rtc_engine'
@@ -11,10 +12,11 @@ function open(
   const listeners = new Map<string, (...told: unknown[]) => void>()
   const calls: string[] = []
   const note = (name: string) => async () => void calls.push(name)
+  const remoteUsers: IAgoraRTCRemoteUser[] = []
   const client = {
     mode: 'live',
     role: 'audience',
-    remoteUsers: [],
+    remoteUsers,
     on: (event: string, listener: () => void) => listeners.set(event, listener),
     join,
     publish,
@@ -24,6 +26,10 @@ function open(
     },
     setClientRole: note('role'),
     unpublish: note('unpublish'),
+    subscribe: async ({ uid }: IAgoraRTCRemoteUser) => {
+      calls.push(`subscribe ${uid}`)
+      throw new Error('REMOTE_USER_IS_NOT_PUBLISHED')
+    },
   }
   const local = { close: () => calls.push('device off') }
   const kit = { createClient: () => client, createCustomAudioTrack: () => local } as unknown as AgoraKit
@@ -32,6 +38,7 @@ function open(
     onJoinChannelSuccess: () => told.push('joined'),
     onLeaveChannel: () => told.push('left'),
     onError: ({ kind }) => told.push(kind),
+    onRequestToken: () => told.push('token is over'),
   }
   const clock = new FakeClock()
   const options = {
@@ -56,9 +63,9 @@ function open(
     },
     clock,
   )
-  const connection = (state: string, reason?: string) =>
-    listeners.get('connection-state-change')?.(state, '', reason)
-  return { stay, clock, calls, told, connection }
+  const hear = (event: string, ...news: unknown[]) => listeners.get(event)?.(...news)
+  const connection = (state: string, reason?: string) => hear('connection-state-change', state, '', reason)
+  return { stay, clock, calls, told, connection, remoteUsers, hear }
 }
 
 test('a service that can’t be reached is told of once, and nothing after leaving', async () => {
@@ -115,4 +122,27 @@ test('who is refused, put out or not let through hears so, and no device stays o
   silenced.connection('DISCONNECTED', 'UID_BANNED')
   expect(silenced.told.slice(4)).toEqual(['may not speak', 'left'])
   expect(silenced.calls).toContain('device off')
+})
+
+test('what the kit refuses or forgets while it comes back is asked of it again', async () => {
+  const { calls, connection, remoteUsers, hear } = open(async () => {})
+  remoteUsers.push({ uid: 7, hasAudio: true, hasVideo: false })
+  await settle()
+  calls.length = 0
+  connection('CONNECTED')
+  hear('network-quality', {})
+  await settle()
+  expect(calls).toEqual(['role', 'subscribe 7', 'subscribe 7'])
+})
+
+test('a new token is asked for until it comes', async () => {
+  const { stay, clock, told, hear } = open(async () => {})
+  await settle()
+  told.length = 0
+  hear('token-privilege-did-expire')
+  await clock.pass(30_000)
+  expect(told).toEqual(['may not speak', ...Array.from({ length: 3 }, () => 'token is over')])
+  stay.renew('new')
+  await clock.pass(60_000)
+  expect(told.slice(4)).toEqual(['may speak'])
 })

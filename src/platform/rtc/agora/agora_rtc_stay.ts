@@ -13,6 +13,8 @@ export type AgoraKit = Pick<
 >
 
 const SILENCE_LIMIT_MS = 16_000
+/** The pause before a new token is asked for again: whoever fetches it may have got no answer. */
+const TOKEN_PAUSE_MS = 15_000
 
 const reasons: Readonly<Record<string, RtcOfflineReason>> = {
   Quit: 'userOfflineQuit',
@@ -55,6 +57,7 @@ export class AgoraRtcStay implements RtcStay {
   readonly #startedAt: number
   /** Ends the wait for a connection. Present while there is none. */
   #stopPatience: (() => void) | undefined
+  #stopAsking = () => {}
 
   constructor(
     kit: AgoraKit,
@@ -102,6 +105,7 @@ export class AgoraRtcStay implements RtcStay {
     this.#isClosed = true
     this.mayPublish = false
     this.#stopPatience?.()
+    this.#stopAsking()
     this.#sender.close()
     this.#receiver.close()
     this.#leave()
@@ -130,6 +134,7 @@ export class AgoraRtcStay implements RtcStay {
   /** Without a network it goes on trying until this user leaves. */
   async #join(): Promise<void> {
     this.#isCutOff = false
+    this.#stopAsking()
     const { channelId, localUid } = this.connection
     try {
       // With a token that has run out the kit still takes itself to be in the channel.
@@ -162,9 +167,11 @@ export class AgoraRtcStay implements RtcStay {
       if (this.#members.delete(user.uid))
         this.#handler.onUserOffline?.(connection, Number(user.uid), reasons[reason] ?? 'userOfflineDropped')
     })
-    client.on('network-quality', ({ uplinkNetworkQuality: tx, downlinkNetworkQuality: rx }) =>
-      this.#handler.onNetworkQuality?.(connection, 0, tx, rx),
-    )
+    client.on('network-quality', ({ uplinkNetworkQuality: tx, downlinkNetworkQuality: rx }) => {
+      // While the kit comes back it refuses to fetch what others send, and it doesn't say when it would. It reports this often.
+      this.#receiver.followAll()
+      this.#handler.onNetworkQuality?.(connection, 0, tx, rx)
+    })
     client.on('token-privilege-will-expire', () =>
       this.#handler.onTokenPrivilegeWillExpire?.(connection, this.#token),
     )
@@ -180,6 +187,7 @@ export class AgoraRtcStay implements RtcStay {
     }
     this.#stopPatience?.()
     this.#stopPatience = undefined
+    if (state === 'CONNECTED') this.#sender.repeatRole()
     this.#receiver.followAll()
     if (reason === 'TOKEN_EXPIRE') this.#cutOff()
     else if (removals.includes(reason)) {
@@ -195,6 +203,11 @@ export class AgoraRtcStay implements RtcStay {
     this.#isCutOff = true
     this.#members.clear()
     this.#setRights(false)
+    this.#askForToken()
+  }
+
+  #askForToken(): void {
+    this.#stopAsking = this.clock.after(TOKEN_PAUSE_MS, () => this.#askForToken())
     this.#handler.onRequestToken?.(this.connection)
   }
 

@@ -1,4 +1,10 @@
-import type { IAgoraRTCClient, ILocalAudioTrack, ILocalTrack, ILocalVideoTrack } from 'agora-rtc-sdk-ng'
+import type {
+  ClientRole,
+  IAgoraRTCClient,
+  ILocalAudioTrack,
+  ILocalTrack,
+  ILocalVideoTrack,
+} from 'agora-rtc-sdk-ng'
 import { logger } from '../../../lib_base/log/x_log'
 import { Turns } from '../../../lib_base/util/turns'
 import type { SentTracks } from '../rtc_stay'
@@ -30,6 +36,11 @@ export class AgoraSender {
     if (this.#audio?.track !== audio) this.#audio?.local.close()
     if (!video) this.#video?.local.close()
     this.#turns.run(() => this.#catchUp()).catch(this.onFail)
+  }
+
+  /** To be called with each connection: a role that was taken while the kit came back hasn't reached the service. */
+  repeatRole(): void {
+    void this.#tellRole(this.client.role)
   }
 
   close(): void {
@@ -76,9 +87,13 @@ export class AgoraSender {
     await this.client.unpublish(local).catch((error) => logger.warning(`track can't be taken back: ${error}`))
   }
 
+  async #setRole(role: ClientRole): Promise<void> {
+    if (this.client.role !== role) await this.#tellRole(role)
+  }
+
   /** In a call there are no roles. A refused role shows when something is to go out. */
-  async #setRole(role: 'host' | 'audience'): Promise<void> {
-    if (this.client.mode !== 'live' || this.client.role === role) return
+  async #tellRole(role: ClientRole): Promise<void> {
+    if (this.client.mode !== 'live') return
     await this.client
       .setClientRole(role)
       .catch((error) => logger.warning(`role ${role} isn't given: ${error}`))
