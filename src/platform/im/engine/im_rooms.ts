@@ -25,8 +25,8 @@ export class ImRooms {
 
   /** Each with the keys of the entries that the app has heard of. */
   readonly #rooms = new Map<string, Set<string>>()
-  /** The rooms that were found closed, and are about to be tried again. */
-  readonly #closed = new Set<string>()
+  /** How the rooms that were found closed are about to be tried again: over the latest connection. */
+  readonly #closed = new Map<string, () => void>()
 
   constructor(private readonly clock: Pick<Clock, 'after'> = systemClock) {}
 
@@ -81,11 +81,15 @@ export class ImRooms {
 
   /** A closed room may open again: it is tried after a pause, for as long as the user wants to be in it. */
   #awaitOpening(transport: ImTransport, roomId: string, report: ReportEntries): void {
-    if (this.#closed.has(roomId)) return
-    this.#closed.add(roomId)
-    this.clock.after(closedMs, () => {
-      this.#closed.delete(roomId)
+    const isAwaited = this.#closed.has(roomId)
+    this.#closed.set(roomId, () => {
       if (this.#rooms.has(roomId) && !transport.isStopped) void this.#enterAgain(transport, roomId, report)
+    })
+    if (isAwaited) return
+    this.clock.after(closedMs, () => {
+      const tryAgain = this.#closed.get(roomId)
+      this.#closed.delete(roomId)
+      tryAgain?.()
     })
   }
 }
