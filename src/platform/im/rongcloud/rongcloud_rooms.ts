@@ -11,6 +11,8 @@ const entriesLimitMs = 3000
 export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'entries'> {
   /** The rooms that the kit is in. Until a room's entries have come, the kit gives none. */
   readonly #rooms = new Map<string, KitNews>()
+  /** The rooms that the user wants to be in. What got no answer is asked again, and they may have changed their mind by then. */
+  readonly #wanted = new Set<string>()
   readonly #turns = new Map<string, Turns>()
 
   constructor(
@@ -27,7 +29,7 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
       const isRefused = rejoinedRoom !== undefined && 'errorCode' in rejoinedRoom
       const lostRoom = isRefused ? rejoinedRoom.chatroomId : chatroomDestroyed
       // The kit may still take itself to be in a room that it couldn't enter again.
-      if (lostRoom) void this.#quit(lostRoom).then(this.onLost)
+      if (lostRoom) void this.#ask(lostRoom, (kit) => this.#quit(kit, lostRoom)).then(this.onLost)
       this.#rooms.get(entriesSynced)?.note()
       for (const roomId of new Set(updatedEntries.map(({ chatroomId }) => chatroomId))) {
         for (const kind of [DELETE, UPDATE]) {
@@ -45,7 +47,9 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
   }
 
   join: ImTransport['join'] = async (roomId, limitMs) => {
+    this.#wanted.add(roomId)
     const request = async (kit: RongcloudKit) => {
+      if (!this.#wanted.has(roomId)) return { code: 0 }
       if (!this.#rooms.has(roomId)) this.#rooms.set(roomId, new KitNews(this.clock, entriesLimitMs))
       // Without earlier messages, of which 0 would bring ten.
       const answer = await kit.joinExistChatRoom(roomId, { count: -1 })
@@ -55,14 +59,16 @@ export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'ent
     return (await this.#ask(roomId, request, limitMs)).code
   }
 
-  leave: ImTransport['leave'] = async (roomId, limitMs) => (await this.#quit(roomId, limitMs)).code
+  leave: ImTransport['leave'] = async (roomId, limitMs) => {
+    this.#wanted.delete(roomId)
+    const request = async (kit: RongcloudKit) =>
+      this.#wanted.has(roomId) ? { code: 0 } : this.#quit(kit, roomId)
+    return (await this.#ask(roomId, request, limitMs)).code
+  }
 
-  #quit(roomId: string, limitMs?: number) {
-    const request = (kit: RongcloudKit) => {
-      this.#rooms.delete(roomId)
-      return kit.quitChatRoom(roomId)
-    }
-    return this.#ask(roomId, request, limitMs)
+  #quit(kit: RongcloudKit, roomId: string) {
+    this.#rooms.delete(roomId)
+    return kit.quitChatRoom(roomId)
   }
 
   /** One after another: a kit that is told to leave a room while it still enters it does nothing, and stays. */

@@ -21,6 +21,7 @@ let transport: RongcloudTransport
 let rooms: ImRooms
 /** What the service answers who wants into a chatroom. */
 let roomCode: number
+let quitCode: number
 let sync: ImGreeting['sync']
 /** What the kit tells. */
 let tell: Map<string, (news: object) => void>
@@ -39,6 +40,7 @@ beforeEach(async () => {
   listCode = 0
   isBusy = false
   roomCode = 0
+  quitCode = 0
   history = []
   const kit = {
     Events: {
@@ -77,7 +79,7 @@ beforeEach(async () => {
     },
     async quitChatRoom(roomId: string) {
       asked.push(`out of ${roomId}`)
-      return { code: 0 }
+      return { code: quitCode }
     },
     getAllChatRoomEntries: async () => ({ code: 0, data: { seats: '[]' } }),
   } as unknown as RongcloudKit
@@ -157,4 +159,20 @@ test('who was put out comes back once somebody has opened the chatroom again, un
   await settle()
   await rooms.leave(transport, 'room')
   expect(await waitFor(60_000)).toEqual([])
+})
+
+test('who has left a chatroom isn’t brought back by a join that got no answer, nor taken out by such a leave', async () => {
+  const noAnswer = -1
+  quitCode = roomCode = noAnswer
+  void rooms.join(transport, 'room')
+  await settle()
+  void rooms.leave(transport, 'room')
+  await clock.pass(500)
+  expect(asked.splice(0)).toEqual(['into room', 'out of room'])
+  await clock.pass(1_000)
+  expect(asked.splice(0)).toEqual(['out of room'])
+  quitCode = roomCode = 0
+  await rooms.join(transport, 'room')
+  await clock.pass(60_000)
+  expect(asked).toEqual(['into room'])
 })
