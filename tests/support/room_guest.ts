@@ -99,7 +99,7 @@ export class RoomGuest {
     }
     const chatRoomEntryChanges = new EventStream<ImChatRoomEntryChange>()
     const rooms = new ImRooms(clock)
-    const noStore = { syncState: async () => ({}), marks: async () => [], reset: async () => {} }
+    const noStore = { syncState: async () => ({}), marks: async () => [], takeIn: async () => {} }
     const session = new ImSession(token, {
       openTransport: (owner) =>
         new LocalTransport(token, owner, {

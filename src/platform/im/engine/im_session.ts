@@ -127,8 +127,7 @@ export class ImSession implements ImTransportOwner {
       this.#store ??= await this.options.openStore(this.#userId)
       await sendMarks(this.#store, greeting)
       const start = await greeting.sync(await this.#store.syncState())
-      if (start?.goesOn) await this.#store.goOn(start.sync, start.conversations)
-      else if (start) await this.#store.reset(start.sync, start.conversations)
+      if (start) await this.#store.takeIn(start)
     } catch (error) {
       if (this.transport.isStopped) return false
       logger.error('IM 本地存储不可用', { error })

@@ -3,6 +3,7 @@ import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
 import { addMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
+import { catchUp, startOver } from './im_new_start'
 import {
   bareRow,
   type ConversationRow,
@@ -12,10 +13,8 @@ import {
   placeOf,
   toConversation,
   toMessage,
-  toRow,
-  withMessage,
 } from './im_rows'
-import type { ImDelivery, ImMark, ImServedMessage, ImSyncState } from './im_transport'
+import type { ImDelivery, ImMark, ImNewStart, ImServedMessage, ImSyncState } from './im_transport'
 
 type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
 
@@ -76,53 +75,10 @@ export class ImStore {
     return this.#run('readonly', ['state'], async (state) => (await resultOf(state.get('sync'))) ?? notSynced)
   }
 
-  /** Starts over from the service's list. What only this device knows stays: drafts and what wasn't sent. */
-  reset(sync: ImSyncState, conversations: readonly ImConversation[]): Promise<void> {
+  /** Takes in the list of conversations that the service greets this device with. */
+  takeIn({ goesOn, sync, conversations }: ImNewStart): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
-      const kept = await unsentIn(messages)
-      messages.clear()
-      for (const message of kept) messages.put(message)
-
-      const old = await resultOf<ConversationRow[]>(rows.getAll())
-      rows.clear()
-      for (const conversation of conversations) {
-        const { lastMessage } = conversation
-        const last = lastMessage && (await addMessage(messages, this.deviceId, lastMessage))
-        rows.put(toRow({ ...conversation, lastMessage: last }))
-      }
-      const unsent = new Set((await unsentIn(messages)).map(({ messageId }) => messageId))
-      for (const { place, draft, lastMessage, ...id } of old) {
-        const own = unsent.has(lastMessage?.messageId) ? lastMessage : undefined
-        if (!draft && !own) continue
-        const known = await resultOf<ConversationRow | undefined>(rows.get(place))
-        const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
-        rows.put(own ? withMessage(row, own) : row)
-      }
-      state.put(sync, 'sync')
-    })
-  }
-
-  /**
-   * Another device may have taken what came meanwhile. The list follows the service's, which tells what has changed, and
-   * the history counts as complete only from now on.
-   */
-  goOn(sync: ImSyncState, changed: readonly ImConversation[]): Promise<void> {
-    return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
-      for (const { completeFrom: _, ...row } of await resultOf<ConversationRow[]>(rows.getAll()))
-        rows.put(row)
-      for (const conversation of changed) {
-        const last: ImServedMessage | undefined = conversation.lastMessage
-        const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
-        const { draft, readTime, lastMessage: before } = known ?? {}
-        // What was sent from here is here. Who sends it again must still find it unsent, so that it arrives once.
-        const isElsewhere = last && !last.key?.startsWith(this.deviceId)
-        const isNews = isElsewhere && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
-        const lastMessage = isNews ? await addMessage(messages, this.deviceId, last) : before
-        if (!lastMessage) continue
-        const row = toRow({ ...conversation, draft, lastMessage })
-        const operationTime = isNews ? row.operationTime : known?.operationTime
-        rows.put({ ...row, readTime, operationTime })
-      }
+      await (goesOn ? catchUp : startOver)(messages, rows, conversations, this.deviceId)
       state.put(sync, 'sync')
     })
   }

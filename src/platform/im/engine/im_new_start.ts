@@ -1,0 +1,59 @@
+import { resultOf } from '../../indexed_db/database'
+import type { ImConversation } from '../im_conversation'
+import { addMessage, unsentIn } from './im_arrivals'
+import { type ConversationRow, newConversation, placeOf, toRow, withMessage } from './im_rows'
+import type { ImServedMessage } from './im_transport'
+
+/** Starts over from the service's list. What only this device knows stays: drafts and what wasn't sent. */
+export async function startOver(
+  messages: IDBObjectStore,
+  rows: IDBObjectStore,
+  conversations: readonly ImConversation[],
+  deviceId: string,
+): Promise<void> {
+  const kept = await unsentIn(messages)
+  messages.clear()
+  for (const message of kept) messages.put(message)
+
+  const old = await resultOf<ConversationRow[]>(rows.getAll())
+  rows.clear()
+  for (const conversation of conversations) {
+    const { lastMessage } = conversation
+    const last = lastMessage && (await addMessage(messages, deviceId, lastMessage))
+    rows.put(toRow({ ...conversation, lastMessage: last }))
+  }
+  const unsent = new Set((await unsentIn(messages)).map(({ messageId }) => messageId))
+  for (const { place, draft, lastMessage, ...id } of old) {
+    const own = unsent.has(lastMessage?.messageId) ? lastMessage : undefined
+    if (!draft && !own) continue
+    const known = await resultOf<ConversationRow | undefined>(rows.get(place))
+    const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
+    rows.put(own ? withMessage(row, own) : row)
+  }
+}
+
+/**
+ * Another device may have taken what came meanwhile. The list follows the service's, which tells what has changed, and
+ * the history counts as complete only from now on.
+ */
+export async function catchUp(
+  messages: IDBObjectStore,
+  rows: IDBObjectStore,
+  changed: readonly ImConversation[],
+  deviceId: string,
+): Promise<void> {
+  for (const { completeFrom: _, ...row } of await resultOf<ConversationRow[]>(rows.getAll())) rows.put(row)
+  for (const conversation of changed) {
+    const last: ImServedMessage | undefined = conversation.lastMessage
+    const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
+    const { draft, readTime, lastMessage: before } = known ?? {}
+    // What was sent from here is here. Who sends it again must still find it unsent, so that it arrives once.
+    const isElsewhere = last && !last.key?.startsWith(deviceId)
+    const isNews = isElsewhere && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
+    const lastMessage = isNews ? await addMessage(messages, deviceId, last) : before
+    if (!lastMessage) continue
+    const row = toRow({ ...conversation, draft, lastMessage })
+    const operationTime = isNews ? row.operationTime : known?.operationTime
+    rows.put({ ...row, readTime, operationTime })
+  }
+}
