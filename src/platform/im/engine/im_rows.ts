@@ -10,8 +10,6 @@ export type MessageRow = ImMessage & {
 
 export interface ConversationRow extends ImConversation {
   readonly place: string
-  /** The newest message from the other side, by the service's clock. */
-  heardTime?: number
   /** Everything up to here is read. */
   readTime?: number
   /** Everything that was sent since then is on this device. */
@@ -26,7 +24,7 @@ export function toMessage({ place: _, unsent: __, ...message }: MessageRow): ImM
 }
 
 export function toConversation(row: ConversationRow): ImConversation {
-  const { place: _, heardTime: __, readTime: ___, completeFrom: ____, ...conversation } = row
+  const { place: _, readTime: __, completeFrom: ___, ...conversation } = row
   return conversation
 }
 
@@ -40,18 +38,15 @@ export const newConversation = (id: ImConversationId): ConversationRow => ({
 export const toRow = (conversation: ImConversation): ConversationRow => ({
   ...conversation,
   place: placeOf(conversation),
-  heardTime: conversation.operationTime,
 })
 
 /** The conversation after a message was sent or received in it. */
 export function withMessage(row: ConversationRow, message: ImMessage): ConversationRow {
   const { sentTime = 0 } = message
   const isNewest = sentTime >= (row.lastMessage?.sentTime ?? 0)
-  const isHeard = message.direction === 'receive'
-  const isUnread = isHeard && sentTime > (row.readTime ?? 0)
+  const isUnread = message.direction === 'receive' && sentTime > (row.readTime ?? 0)
   return {
     ...row,
-    heardTime: isHeard ? Math.max(sentTime, row.heardTime ?? 0) : row.heardTime,
     lastMessage: isNewest ? message : row.lastMessage,
     operationTime: Math.max(sentTime, row.operationTime ?? 0),
     unreadCount: (row.unreadCount ?? 0) + (isUnread ? 1 : 0),
@@ -65,4 +60,5 @@ export const isBare = (row: ConversationRow): boolean => !row.lastMessage && !ro
 export const bareRow = (row: ConversationRow): ConversationRow => ({
   ...newConversation(row),
   notificationLevel: row.notificationLevel,
+  readTime: row.readTime,
 })

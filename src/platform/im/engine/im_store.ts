@@ -221,11 +221,17 @@ export class ImStore {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
       const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
       if (!row) return
-      const readTime = Math.max(row.readTime ?? 0, Math.min(timestamp, row.heardTime ?? 0))
+      const { readTime = 0 } = row
       const later = between(row.place, readTime, Number.POSITIVE_INFINITY)
-      const unread = await resultOf<MessageRow[]>(messages.index('place').getAll(later))
-      const unreadCount = unread.filter(({ direction }) => direction === 'receive').length
-      rows.put({ ...row, readTime, unreadCount })
+      const heard = (await resultOf<MessageRow[]>(messages.index('place').getAll(later))).filter(
+        ({ direction }) => direction === 'receive',
+      )
+      const read = heard.filter(({ sentTime = 0 }) => sentTime <= timestamp)
+      rows.put({
+        ...row,
+        readTime: read.at(-1)?.sentTime ?? readTime,
+        unreadCount: heard.length - read.length,
+      })
     })
   }
 

@@ -1,0 +1,54 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ImMessage } from '../im_message'
+import { ImStore } from './im_store'
+
+const ann = { conversationType: 'private', targetId: 'ann' } as const
+let store: ImStore
+let seq = 0
+
+beforeEach(async () => {
+  store = await ImStore.open(`im_${++seq}`)
+})
+afterEach(() => store.close())
+
+const text = (sentTime: number, fields: Partial<ImMessage> = {}): ImMessage =>
+  ({
+    ...ann,
+    messageType: 'text',
+    text: `${sentTime}`,
+    direction: 'receive',
+    sentTime,
+    messageUId: `uid ${sentTime}`,
+    ...fields,
+  }) as ImMessage
+
+const receive = (...times: number[]) =>
+  store.receive(
+    times.map((time) => ({ seq: time, message: { ...text(time), receivedTime: time } })),
+    () => true,
+  )
+
+const unread = async () => (await store.conversations()).map(({ unreadCount }) => unreadCount)
+
+test.each([
+  ['was deleted', () => receive(1, 2).then(() => store.removeConversation(ann))],
+  ['comes from the service’s history', () => store.addHistory(ann, [text(1), text(2)], 0)],
+])('a chat that %s has nothing unread for who is in it and writes', async (_, prepare) => {
+  await prepare()
+  await store.clearUnread(ann, 2)
+  await store.saveUnsent(text(3, { direction: 'send', messageUId: undefined }))
+  expect(await unread()).toEqual([0])
+  await store.clearUnread(ann, 3)
+  expect(await unread()).toEqual([0])
+})
+
+test('only what is here counts as read: a phone’s clock may be ahead', async () => {
+  await receive(1, 2, 3)
+  await store.clearUnread(ann, 2)
+  expect(await unread()).toEqual([1])
+  await store.clearUnread(ann, 1000)
+  expect(await unread()).toEqual([0])
+  await receive(4)
+  expect(await unread()).toEqual([1])
+})
