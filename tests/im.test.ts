@@ -5,9 +5,11 @@ import { type Account, Accounts } from '../sandbox/accounts/accounts'
 import { Blacklist } from '../sandbox/im/blacklist'
 import { ImService } from '../sandbox/im/im_service'
 import { Mailboxes } from '../sandbox/im/mailboxes'
+import { systemClock } from '../src/platform/clock/clock'
 import type { ImMessage } from '../src/platform/im/im_message'
 import type { ImPhone, ImWay } from './support/im_phone'
 import { useLines } from './support/line'
+import { RongcloudService } from './support/rongcloud_service'
 import { secondWindow } from './support/second_window'
 import { useTown } from './support/town'
 
@@ -19,6 +21,7 @@ let script: string
 let way: ImWay = 'sandbox'
 
 beforeAll(async () => {
+  new RongcloudService(town.sandbox, systemClock)
   const output = (await build({
     configFile: false,
     logLevel: 'warn',
@@ -377,9 +380,11 @@ describe.each(ways)('over %s', (_, chosen) => {
     const later = await signIn(ann.account, 'c')
     await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
     await goOnline(later)
+    // The official kit counts on each phone for itself.
+    const [ofChat, ofSystem] = way === 'sandbox' ? [2, 1] : [0, 0]
     expect(await later.page.evaluate(() => im.gateway.getConversations(0))).toMatchObject([
-      { ...chat, top: true, unreadCount: 2, lastMessage: { text: '44' } },
-      { conversationType: 'system', targetId: 'VT_SYS_001', unreadCount: 1 },
+      { ...chat, top: true, unreadCount: ofChat, lastMessage: { text: '44' } },
+      { conversationType: 'system', targetId: 'VT_SYS_001', unreadCount: ofSystem },
     ])
     const pages = await later.page.evaluate(async (chat) => {
       const pages: string[][] = []
@@ -440,7 +445,9 @@ describe.each(ways)('over %s', (_, chosen) => {
       [bo.userId, message?.sentTime],
     )
     const texts = ['早', '甲', '乙', '丙', '丁']
-    expect(await read()).toEqual({ texts, draft: '写到一半', unreadCount: 2, last: '丁' })
+    // The official kit counts on each phone for itself: here that is the first one alone.
+    const unreadCount = way === 'sandbox' ? 2 : 1
+    expect(await read()).toEqual({ texts, draft: '写到一半', unreadCount, last: '丁' })
   })
 
   test('a refused message stays with its sender; a void token is refused', async () => {

@@ -7,9 +7,10 @@ import type {
   IInitOption,
 } from '@rongcloud/imlib-next'
 import type { RongcloudKit } from '../../src/platform/im/rongcloud/rongcloud_kit'
-import { FakeRongcloudLine, type Frame, fromSandbox, placeTypes, toSandbox } from './fake_rongcloud_line'
-
-type Entries = Readonly<Record<string, string>>
+import { FakeRongcloudChats, type PhoneStorage } from './fake_rongcloud_chats'
+import { type Answer, FakeRongcloudConnection, type FakeRongcloudPage } from './fake_rongcloud_connection'
+import { FakeRongcloudRooms } from './fake_rongcloud_rooms'
+import type { RongcloudMessage } from './rongcloud_content'
 
 const events = {
   CONNECTED: 'CONNECTED',
@@ -19,219 +20,193 @@ const events = {
   CHATROOM: 'CHATROOM',
   PULL_OFFLINE_MESSAGE_FINISHED: 'PULL_OFFLINE_MESSAGE_FINISHED',
 } as typeof Events
-const kicked = 31010
-const lineIsGone = 30011
-const notConnected = 30002
+const muted = 5
+const chatroom = 4
+const uploadFailed = 34011
 
-let options: IInitOption | undefined
-let token = ''
-let userId = ''
-let line: FakeRongcloudLine | undefined
-const listeners = new Map<Events, EventListeners[Events][]>()
-const keptKinds = new Map<string, boolean>()
-const isKept = (objectName: string) => keptKinds.get(objectName) ?? objectName.startsWith('RC:')
-/** The chatrooms that the user is in. Without entries, until they have come. */
-const rooms = new Map<string, Entries | undefined>()
-
-function emit<E extends Events>(event: E, ...values: Parameters<EventListeners[E]>): void {
-  for (const listen of listeners.get(event) ?? []) (listen as (...values: unknown[]) => void)(...values)
-}
-
-/** What the service counts for a device, which outlives the page. */
-const progress = {
-  get: (): Frame => JSON.parse(localStorage.getItem(`rongcloud ${userId}`) ?? '{}'),
-  set: (change: Frame) =>
-    localStorage.setItem(`rongcloud ${userId}`, JSON.stringify({ ...progress.get(), ...change })),
-}
-
-const answer = <T = void>(code: number, data?: T) => ({ code, data }) as RCResult<T>
+const answer = <T = void>(code: number, data?: T) => ({ code, data, isOk: code === 0 }) as RCResult<T>
 
 /** The kit's functions can be watched, which nobody does. */
 const api = <Call extends (...values: never[]) => unknown>(call: Call) =>
   Object.assign(call, { monitorable: false, original: call })
 
-async function ask(op: string, fields?: Frame): Promise<Frame & { readonly code: number }> {
-  return (await line?.ask(op, fields)) ?? { code: notConnected }
-}
-
-async function open(): Promise<number> {
-  const origin = options?.navigators?.[0] ?? location.origin
-  const opened = await FakeRongcloudLine.open(origin, hear, (closeCode) => void lose(closeCode))
-  if (!opened) return 30007
-  const { code, userId: id } = await opened.ask('connect', { token })
-  if (code !== 0) {
-    opened.close()
-    return code
-  }
-  userId = String(id)
-  line = opened
-  const { store } = await ask('sync', progress.get())
-  if (store) progress.set({ store, seq: 0 })
-  for (const roomId of rooms.keys()) void enter(roomId)
-  // What waited comes before the answer.
-  void opened.ask('ping').then(() => emit(events.PULL_OFFLINE_MESSAGE_FINISHED))
-  return 0
-}
-
-async function lose(closeCode: number): Promise<void> {
-  line = undefined
-  if (closeCode === 4001) return end(kicked)
-  // Another window of the same browser may stay as well. Only the newest one hears something.
-  if (closeCode === 4002) return
-  emit(events.SUSPEND, lineIsGone)
-  for (;;) {
-    const code = await open()
-    if (code === 0) return emit(events.CONNECTED)
-    if (code > 31000) return end(code)
-    await new Promise((wait) => setTimeout(wait, 100))
-  }
-}
-
-function end(code: number): void {
-  rooms.clear()
-  emit(events.DISCONNECT, code)
-}
-
-function hear(frame: Frame): void {
-  if (frame.push === 'messages') {
-    const items = frame.items as readonly { seq?: number; offline?: boolean; message: Frame }[]
-    const seq = items.at(-1)?.seq
-    if (seq !== undefined) {
-      progress.set({ seq })
-      line?.tell({ op: 'ack', seq })
-    }
-    const messages = items.map(({ message, offline = false }) => fromSandbox(message, offline, isKept))
-    emit(events.MESSAGES, { messages })
-  }
-  if (frame.push === 'entries') void pull(String(frame.roomId))
-}
-
-async function enter(roomId: string): Promise<number> {
-  const { code } = await ask('join', { roomId })
-  if (code === 0) {
-    if (!rooms.has(roomId)) rooms.set(roomId, undefined)
-    void pull(roomId)
-  } else rooms.delete(roomId)
-  return code
-}
-
-/** Every change of the entries is fetched, and told as the difference. */
-async function pull(roomId: string): Promise<void> {
-  const { code, entries } = await ask('entries', { roomId })
-  if (code !== 0 || !rooms.has(roomId)) return
-  const [before, now] = [rooms.get(roomId), entries as Entries]
-  rooms.set(roomId, now)
-  const change = (type: number) => (key: string) => ({
-    chatroomId: roomId,
-    key,
-    value: now[key] ?? '',
-    type,
-    timestamp: 0,
-  })
-  const updatedEntries = [
-    ...Object.keys(before ?? {})
-      .filter((key) => !(key in now))
-      .map(change(2)),
-    ...Object.keys(now)
-      .filter((key) => now[key] !== before?.[key])
-      .map(change(1)),
-  ]
-  if (!before) emit(events.CHATROOM, { entriesSynced: roomId })
-  if (updatedEntries.length > 0) emit(events.CHATROOM, { updatedEntries })
-}
-
-const mark = async (targetId: string, marks: Frame) => answer((await ask('mark', { targetId, marks })).code)
-
 /**
- * Runs in a page: plays RongCloud's kit over the sandbox's service. Like the real one it comes back by itself only after
- * it was connected once, delivers twice what is sent twice, needs a moment to know the entries of a chatroom, and doesn't
- * leave one that it is still entering.
+ * RongCloud's kit in one page, written after the official one's own code and as strict. `RongcloudService` serves it:
+ *
+ *   const service = new RongcloudService(backEnd.sandbox, clock)
+ *   const kit = fakeRongcloud({ storage: localStorage, deviceId: 'ann', openSocket: service.openSocket, clock })
+ *
+ * What the phone's pages share is `storage`. Whatever happens later runs by `openSocket` and `clock`.
  */
-export const fakeRongcloud: RongcloudKit = {
-  Events: events,
-  ConversationType: { PRIVATE: 1, GROUP: 3, CHATROOM: 4, SYSTEM: 6 } as RongcloudKit['ConversationType'],
-  ChatroomEntryType: { UPDATE: 1, DELETE: 2 } as RongcloudKit['ChatroomEntryType'],
-  FileType: { IMAGE: 1, AUDIO: 2 } as RongcloudKit['FileType'],
-  MessageDirection: { SEND: 1, RECEIVE: 2 } as RongcloudKit['MessageDirection'],
-  NotificationLevel: { NOT_SET: 0, NOT_MESSAGE_NOTIFICATION: 5 } as RongcloudKit['NotificationLevel'],
+export function fakeRongcloud(page: FakeRongcloudPage & { readonly storage: PhoneStorage }): RongcloudKit {
+  const listeners = new Map<Events, EventListeners[Events][]>()
+  const kinds = new Map<string, boolean>()
+  const isKept = (type: string) => kinds.get(type) ?? type.startsWith('RC:')
+  function emit<E extends Events>(event: E, ...values: Parameters<EventListeners[E]>): void {
+    for (const listen of listeners.get(event) ?? []) (listen as (...values: unknown[]) => void)(...values)
+  }
+  let options: IInitOption | undefined
 
-  init(given) {
-    // A second call changes nothing.
-    options ??= given
-  },
-  async destroy() {
-    listeners.clear()
-    await fakeRongcloud.disconnect()
-    options = undefined
-  },
-  addEventListener(event, listen) {
-    listeners.set(event, [...(listeners.get(event) ?? []), listen])
-  },
-  registerMessageType(name, isPersited) {
-    keptKinds.set(name, isPersited)
-    return class {} as never
-  },
-  async connect(given) {
-    if (line) return answer(0, { userId })
-    token = given
-    const code = await open()
-    if (code !== 0) end(code)
-    else emit(events.CONNECTED)
-    return answer(code, { userId })
-  },
-  disconnect: api(async () => {
-    line?.close()
-    line = undefined
-    end(2)
-  }),
-  getServerTime: () => Date.now(),
+  const connection = new FakeRongcloudConnection(page, {
+    onConnected(isBack) {
+      chats.onConnected(isBack)
+      rooms.onConnected(isBack)
+      emit(events.CONNECTED)
+    },
+    onSuspended(code) {
+      chats.onLost()
+      rooms.onSuspended()
+      emit(events.SUSPEND, code)
+    },
+    onDisconnected(code) {
+      chats.onLost()
+      rooms.onDisconnected()
+      emit(events.DISCONNECT, code)
+    },
+    onNews(news) {
+      if (news.push === 'message') chats.ring(news.time)
+      else rooms.hear(news)
+    },
+  })
+  const onMessages = (messages: readonly RongcloudMessage[]) =>
+    emit(events.MESSAGES, {
+      messages: messages.map((message) => received(message, message.time < connection.connectedAt)),
+    })
+  const chats = new FakeRongcloudChats(connection, page.storage, isKept, page.clock, {
+    onMessages,
+    onCaughtUp: () => emit(events.PULL_OFFLINE_MESSAGE_FINISHED),
+  })
+  const rooms = new FakeRongcloudRooms(connection, page.clock, {
+    onMessages,
+    onRoomNews: (news) => emit(events.CHATROOM, news),
+  })
 
-  sendMessage: api(async ({ conversationType, targetId }, { messageType, content }) => {
-    const message = toSandbox(messageType, content)
-    const { code, messageUId, sentTime } = await ask('send', { targetId, key: crypto.randomUUID(), message })
-    return answer(code, { conversationType, targetId, messageUId, sentTime } as IAReceivedMessage)
-  }),
-  async upload({ file }) {
-    const headers = { 'Content-Type': file.type, 'X-Im-Token': token }
-    const reply = await fetch('/media/im', { method: 'POST', headers, body: file }).catch(() => undefined)
-    const { code = 34011, data } = reply ? await reply.json() : {}
-    const { name, size, type } = file
-    return answer(code, { name, uniqueName: name, size, type, downloadUrl: data?.path })
-  },
-  async getRemoteHistoryMessages({ targetId }, { timestamp = 0, count = 20 } = {}) {
-    const { code, messages } = await ask('history', { targetId, before: timestamp, count })
-    const list = ((messages ?? []) as readonly Frame[]).map((each) => fromSandbox(each, false, isKept))
-    return answer(code, { list: list.reverse(), hasMore: list.length === count })
-  },
+  function received(message: RongcloudMessage, isOffLineMessage = false): IAReceivedMessage {
+    const { uid, from, to, time, place, type, content } = message
+    const isOwn = from === connection.userId
+    return {
+      conversationType: place,
+      targetId: isOwn || place === chatroom ? to : from,
+      messageType: type,
+      content,
+      messageUId: uid,
+      senderUserId: from,
+      sentTime: time,
+      messageDirection: isOwn ? 1 : 2,
+      isOffLineMessage,
+      isPersited: isKept(type),
+      isCounted: isKept(type),
+    } as IAReceivedMessage
+  }
 
-  async getConversationListByTimestamp({ startTime }) {
-    const { code, store, conversations } = await ask('sync')
-    if (store) progress.set({ store })
-    const list = ((conversations ?? []) as readonly Frame[]).map((each) => ({
-      conversationType: placeTypes[String(each.conversationType)],
-      targetId: each.targetId,
-      latestMessage: fromSandbox(each.lastMessage as Frame, false, isKept),
-      unreadMessageCount: each.unreadCount,
-      isTop: each.top,
-      notificationLevel: each.notificationLevel === 'blocked' ? 5 : 0,
-      operationTime: each.operationTime,
-    }))
-    const changed = list.filter(({ operationTime }) => Number(operationTime) > startTime)
-    return answer(code, changed as IAReceivedConversation[])
-  },
-  setConversationToTop: api(({ targetId }, top = true) => mark(targetId, { top })),
-  setConversationNotificationLevel: api(({ targetId }, level) => mark(targetId, { muted: level === 5 })),
-  sendSyncReadStatusMessage: ({ targetId }, readTime) => mark(targetId, { readTime }),
-  removeConversation: api(({ targetId }) => mark(targetId, { removedTime: Date.now() })),
-  clearMessagesUnreadStatus: api(async () => answer(0)),
+  async function ask(op: string, request: object): Promise<Answer> {
+    return connection.ask(op, request)
+  }
 
-  async joinExistChatRoom(roomId) {
-    return answer(await enter(roomId))
-  },
-  async quitChatRoom(roomId) {
-    return answer(rooms.delete(roomId) ? (await ask('leave', { roomId })).code : 0)
-  },
-  async getAllChatRoomEntries(roomId) {
-    return answer(line ? 0 : notConnected, rooms.get(roomId) ?? {})
-  },
+  const kit: RongcloudKit = {
+    Events: events,
+    ConversationType: { PRIVATE: 1, GROUP: 3, CHATROOM: 4, SYSTEM: 6 } as RongcloudKit['ConversationType'],
+    ChatroomEntryType: { UPDATE: 1, DELETE: 2 } as RongcloudKit['ChatroomEntryType'],
+    FileType: { IMAGE: 1, AUDIO: 2 } as RongcloudKit['FileType'],
+    MessageDirection: { SEND: 1, RECEIVE: 2 } as RongcloudKit['MessageDirection'],
+    NotificationLevel: { NOT_SET: 0, NOT_MESSAGE_NOTIFICATION: muted } as RongcloudKit['NotificationLevel'],
+
+    init(given) {
+      // A second call changes nothing.
+      options ??= given
+      connection.server = options.navigators?.[0]
+    },
+    async destroy() {
+      listeners.clear()
+      await connection.disconnect()
+      options = undefined
+    },
+    addEventListener(event, listen) {
+      listeners.set(event, [...(listeners.get(event) ?? []), listen])
+    },
+    registerMessageType(name, isPersited) {
+      kinds.set(name, isPersited)
+      return class {} as never
+    },
+    async connect(token) {
+      const code = await connection.connect(token)
+      return answer(code, { userId: connection.userId })
+    },
+    disconnect: api(() => connection.disconnect()),
+    getServerTime: () => connection.serverTime,
+
+    sendMessage: api(async ({ conversationType, targetId }, { messageType: type, content }) => {
+      const sent = await ask('send', { targetId, type, content })
+      if (sent.code === 0) chats.noteSent(sent)
+      // What failed has the phone's own time, and no number.
+      const { code, messageUId = '', sentTime = page.clock.now() } = sent
+      return answer(code, { conversationType, targetId, messageUId, sentTime } as IAReceivedMessage)
+    }),
+    async upload({ file }) {
+      const { name, size, type } = file
+      const content = new Uint8Array(await file.arrayBuffer())
+      const bytes = btoa(content.reduce((text, byte) => text + String.fromCharCode(byte), ''))
+      const { code, address } = await ask('upload', { type, bytes })
+      const data = { name, uniqueName: name, size, type, downloadUrl: address }
+      return answer(code < 0 || code > 30_000 ? uploadFailed : code, data)
+    },
+    async getRemoteHistoryMessages({ targetId }, { timestamp = 0, count = 20 } = {}) {
+      const { code, list = [], hasMore } = await ask('history', { targetId, before: timestamp, count })
+      return answer(code, { list: list.map((message: RongcloudMessage) => received(message)), hasMore })
+    },
+
+    async getConversationListByTimestamp({ startTime, order, count }) {
+      const { code, list = [] } = await ask('chats', { startTime, order, count })
+      const listed = list.map(({ targetId, last, time }: Answer) => {
+        const { unread, isTop, isMuted } = chats.chat(targetId)
+        return {
+          conversationType: last.place,
+          targetId,
+          latestMessage: received(last),
+          unreadMessageCount: unread,
+          isTop,
+          notificationLevel: isMuted ? muted : 0,
+          operationTime: time,
+        }
+      })
+      return answer<IAReceivedConversation[]>(code, code === 0 ? listed : undefined)
+    },
+    setConversationToTop: api(async ({ targetId }, isTop = true) => {
+      const { code } = await ask('mark', { targetId, marks: { top: isTop } })
+      if (code === 0) chats.change(targetId, { isTop })
+      return answer(code)
+    }),
+    setConversationNotificationLevel: api(async ({ targetId }, level) => {
+      const isMuted = level === muted
+      const { code } = await ask('mark', { targetId, marks: { muted: isMuted } })
+      if (code === 0) chats.change(targetId, { isMuted })
+      return answer(code)
+    }),
+    async sendSyncReadStatusMessage({ targetId }, readTime) {
+      return answer((await ask('read', { targetId, readTime })).code)
+    },
+    removeConversation: api(async ({ targetId }) => {
+      const { code } = await ask('remove', { targetId })
+      if (code === 0) chats.change(targetId, { unread: 0, countedTo: 0 })
+      return answer(code)
+    }),
+    /** Also what comes later counts as read, if it was sent before this. */
+    clearMessagesUnreadStatus: api(async ({ targetId }) => {
+      const countedTo = Math.max(chats.chat(targetId).countedTo, connection.serverTime)
+      chats.change(targetId, { unread: 0, countedTo })
+      return answer(0)
+    }),
+
+    async joinExistChatRoom(roomId, { count }) {
+      return answer(await rooms.join(roomId, count))
+    },
+    async quitChatRoom(roomId) {
+      return answer(await rooms.quit(roomId))
+    },
+    async getAllChatRoomEntries(roomId) {
+      const { code, data } = await rooms.entries(roomId)
+      return answer(code, data)
+    },
+  }
+  return kit
 }

@@ -10,11 +10,20 @@ import { RongcloudTransport } from '../../src/platform/im/rongcloud/rongcloud_tr
 import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
 import { fakeRongcloud } from './fake_rongcloud'
 
+const deviceId = localStorage.getItem('device') ?? crypto.randomUUID()
+localStorage.setItem('device', deviceId)
+const kit = fakeRongcloud({
+  storage: localStorage,
+  deviceId,
+  openSocket: (server = location.origin) => new WebSocket(`${server.replace(/^http/, 'ws')}/rongcloud`),
+  clock: systemClock,
+})
+
 const ways = {
   sandbox: createLocalImSdk,
   rongcloud: ((appKey, options = {}) =>
     ImEngine.create(appKey, options.userId, (token, owner, kinds) => {
-      const loadKit = async () => fakeRongcloud
+      const loadKit = async () => kit
       return new RongcloudTransport(token, owner, kinds, { ...options, appKey, loadKit })
     })) satisfies CreateImSdk,
 }
