@@ -72,6 +72,10 @@ export class RongcloudService {
   /** For kits in this process. */
   readonly openSocket = (_url?: string): WebSocket => openNear(this.sandbox, nearOrigin + rongcloudPath)
 
+  isConnected(userId: string): boolean {
+    return this.#phonesOf(userId).length > 0
+  }
+
   #phonesOf(userId: string): readonly RongcloudPhone[] {
     return [...this.#phones].filter(({ session }) => session?.userId === userId)
   }
@@ -132,7 +136,7 @@ export class RongcloudService {
 
   #forgetWhoLeft(): void {
     for (const [userId, user] of this.#users) {
-      if (this.#phonesOf(userId).length > 0 || this.clock.now() - user.leftAt < stayMs) continue
+      if (this.isConnected(userId) || this.clock.now() - user.leftAt < stayMs) continue
       this.#users.delete(userId)
       this.#im.detach(userId, user)
     }

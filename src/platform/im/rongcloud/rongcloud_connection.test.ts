@@ -1,48 +1,35 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { Accounts } from '../../../../sandbox/accounts/accounts'
+import { NearRongcloud } from '../../../../tests/support/near_rongcloud'
+import { settle } from '../../../lib_base/testing/fake_clock'
 import { RongcloudConnection } from './rongcloud_connection'
 import type { RongcloudKit } from './rongcloud_kit'
 
-let clock: FakeClock
+let town: NearRongcloud
+let ann: string
 let told: unknown[]
-/** What the kit will answer to each connect. */
-let codes: number[]
-let listeners: Map<string, (code: number) => void>
 let connection: RongcloudConnection
-/** What the kit waits for while it connects. */
-let connecting: Promise<void> | undefined
-let isConnected: boolean
-
-const kit = {
-  Events: { CONNECTED: 'connected', SUSPEND: 'suspend', DISCONNECT: 'disconnect' },
-  addEventListener: (event: string, listen: () => void) => listeners.set(event, listen),
-  async connect() {
-    const code = codes.shift() ?? 0
-    await connecting
-    connecting = undefined
-    isConnected = code === 0
-    listeners.get(isConnected ? 'connected' : 'disconnect')?.(code)
-    return { code, data: { userId: 'ann' } }
-  },
-  /** Like the real kit, it takes itself for connected after a disconnect that came while it connected. */
-  async disconnect() {
-    const isConnecting = connecting !== undefined
-    await connecting
-    listeners.get('disconnect')?.(2)
-    isConnected = isConnecting
-    if (isConnecting) listeners.get('connected')?.(0)
-  },
-  async destroy() {
-    told.push('destroyed')
-  },
-} as unknown as RongcloudKit
+/** With this the service ends a connection, in place of its usual code. */
+let endCode: number
+const kicked = 31010
 
 beforeEach(() => {
-  clock = new FakeClock()
+  town = new NearRongcloud()
+  ann = town.person('ann')
   told = []
-  codes = []
-  listeners = new Map()
-  connecting = undefined
+  endCode = kicked
+  const { clock } = town
+  const kit: RongcloudKit = {
+    ...town.kit,
+    addEventListener(event, listen) {
+      const hear = (code: number) => (listen as (code: number) => void)(code === kicked ? endCode : code)
+      town.kit.addEventListener(event, event === kit.Events.DISCONNECT ? (hear as typeof listen) : listen)
+    },
+    async destroy() {
+      told.push('destroyed')
+      await town.kit.destroy()
+    },
+  }
   let loads = 0
   const load = async () => {
     if (loads++ === 0) throw new TypeError('no network')
@@ -51,7 +38,7 @@ beforeEach(() => {
   const owner = {
     setUp: () => {},
     greet: async () => {
-      const { code } = await connection.connect(kit, 'token')
+      const { code } = await connection.connect(kit, town.signIn(ann))
       return code === 0 || code === 30002
     },
     onOpen: (_: unknown, keptRooms: boolean) => told.push(keptRooms ? 'open, still in its rooms' : 'open'),
@@ -60,14 +47,19 @@ beforeEach(() => {
   }
   connection = new RongcloudConnection(owner, load, clock)
 })
-afterEach(() => connection.stop())
+afterEach(async () => {
+  connection.stop()
+  await town.close()
+})
 
 test('a first connection that fails is tried again, which the kit does only for later ones', async () => {
-  codes = [30007]
+  const { clock, line } = town
+  line.set('cut')
   void connection.check()
   const asked = connection.ask(async () => ({ code: 0 }))
-  await settle()
-  for (let at = 0; at < 2; at++) await clock.pass(5000)
+  await clock.pass(5500)
+  line.set('open')
+  await clock.pass(5000)
   expect([told, await asked]).toEqual([['lost', 'lost', 'open'], { code: 0 }])
 
   // Whoever waits behind a request that the service passes over has their turn some time.
@@ -75,11 +67,11 @@ test('a first connection that fails is tried again, which the kit does only for 
   await clock.pass(10_000)
   expect((await silent).code).toBe(30002)
 
-  listeners.get('suspend')?.(30011)
+  line.set('cut')
   await clock.pass(60_000)
   expect(told.splice(0).at(-1)).toBe('lost')
-  listeners.get('connected')?.(0)
-  await settle()
+  line.set('open')
+  await clock.pass(5000)
   expect(told).toEqual(['open, still in its rooms'])
 })
 
@@ -91,36 +83,38 @@ test('the service’s refusals arrive in the engine’s codes', async () => {
     [31011, 31009],
     [31010, 31010],
   ]) {
+    endCode = Number(code)
     void connection.check()
-    await clock.pass(5000)
-    listeners.get('disconnect')?.(Number(code))
+    await town.clock.pass(5500)
+    town.sandbox.service(Accounts).signOut(ann)
+    await town.clock.pass(100)
     expect(told.at(-1)).toBe(refusal)
   }
 })
 
 test('who signs out or gives way to another window while the kit connects isn’t brought back', async () => {
-  let arrive = () => {}
-  const beginToConnect = async () => {
-    connecting = new Promise((done) => {
-      arrive = done
-    })
+  const { clock, line, service } = town
+  const beginToConnect = async (waitMs: number) => {
+    line.set('dead')
     void connection.check()
-    await clock.pass(5000)
+    await clock.pass(waitMs)
   }
-  await beginToConnect()
+  const arrive = async () => {
+    line.set('open')
+    await clock.pass(60_000)
+  }
+  await beginToConnect(5000)
   connection.rest()
-  arrive()
-  await settle()
-  expect([isConnected, told.splice(0)]).toEqual([false, ['lost']])
+  await arrive()
+  expect([service.isConnected(ann), told.splice(0)]).toEqual([false, ['lost']])
 
   void connection.reach()
-  await settle()
-  expect([isConnected, told.splice(0)]).toEqual([true, ['open']])
+  await clock.pass(100)
+  expect([service.isConnected(ann), told.splice(0)]).toEqual([true, ['open']])
   connection.rest()
   await settle()
-  await beginToConnect()
+  await beginToConnect(1000)
   connection.stop()
-  arrive()
-  await settle()
-  expect([isConnected, told]).toEqual([false, ['destroyed']])
+  await arrive()
+  expect([service.isConnected(ann), told]).toEqual([false, ['destroyed']])
 })

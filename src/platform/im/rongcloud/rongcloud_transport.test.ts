@@ -1,178 +1,190 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
+import { ImService } from '../../../../sandbox/im/im_service'
+import { NearRongcloud } from '../../../../tests/support/near_rongcloud'
+import { badWord } from '../../../../tests/support/rongcloud_chats'
 import { ImRooms } from '../engine/im_rooms'
-import type { ImGreeting, ImTransportOwner } from '../engine/im_transport'
+import type { ImGreeting, ImNewStart, ImTransportOwner } from '../engine/im_transport'
 import type { RongcloudKit } from './rongcloud_kit'
 import { RongcloudTransport } from './rongcloud_transport'
 
-const chat = { conversationType: 1, targetId: 'bo' }
-const textMessage = (sentTime: number, key?: string) => ({
-  ...chat,
-  messageType: 'RC:TxtMsg',
-  content: { content: `${sentTime}`, sendKey: key },
-  messageUId: `uid ${sentTime}`,
-  messageDirection: key ? 1 : 2,
-  sentTime,
-  isPersited: true,
-  isCounted: true,
-})
-
+let town: NearRongcloud
+let im: ImService
+let ann: string
+let bo: string
 let transport: RongcloudTransport
 let rooms: ImRooms
-/** What the service answers who wants into a chatroom. */
-let roomCode: number
-let quitCode: number
-let sync: ImGreeting['sync']
-/** What the kit tells. */
-let tell: Map<string, (news: object) => void>
-/** What was asked of the kit about its list of chats and about rooms. */
+/** Goes on after the connection, before anything else does. */
+let introduce: (greeting: ImGreeting) => Promise<void>
+/** What was asked of the kit about its list of chats and about rooms, and what the app heard of rooms then. */
 let asked: unknown[]
-let listCode: number
-/** More chats have changed than one answer lists. */
-let isBusy: boolean
-let history: ReturnType<typeof textMessage>[]
-let clock: FakeClock
+/** What the kit answers for once in place of the truth. */
+let odd: Partial<RongcloudKit>
+let tellOfRooms: (news: object) => void
+
+const answering = (code: number, data?: object) => (async () => ({ code, data })) as never
 
 beforeEach(async () => {
-  clock = new FakeClock()
-  tell = new Map()
+  town = new NearRongcloud()
+  im = town.sandbox.service(ImService)
+  ann = town.person('ann')
+  bo = town.person('bo')
+  im.rooms.open('room')
+  im.writeRoomEntries('room', { seats: '[]' })
+  introduce = async () => {}
   asked = []
-  listCode = 0
-  isBusy = false
-  roomCode = 0
-  quitCode = 0
-  history = []
-  const kit = {
-    Events: {
-      MESSAGES: 'messages',
-      CHATROOM: 'chatroom',
-      CONNECTED: 'connected',
-      PULL_OFFLINE_MESSAGE_FINISHED: 'all came',
+  odd = {}
+  const { clock, kit: real } = town
+  const kit: RongcloudKit = {
+    ...real,
+    addEventListener(event, listen) {
+      if (event === real.Events.CHATROOM) tellOfRooms = listen as typeof tellOfRooms
+      real.addEventListener(event, listen)
     },
-    ChatroomEntryType: { UPDATE: 1, DELETE: 2 },
-    ConversationType: { PRIVATE: 1, CHATROOM: 4, SYSTEM: 6 },
-    MessageDirection: { SEND: 1, RECEIVE: 2 },
-    NotificationLevel: { NOT_MESSAGE_NOTIFICATION: 5 },
-    init() {},
-    addEventListener: (event: string, listen: (news: object) => void) => tell.set(event, listen),
-    async connect() {
-      tell.get('connected')?.({})
-      tell.get('all came')?.({})
-      return { code: 0 }
+    getConversationListByTimestamp(options) {
+      asked.push(`chats since ${options.startTime}`)
+      return { ...real, ...odd }.getConversationListByTimestamp(options)
     },
-    disconnect: async () => {},
-    destroy: async () => {},
-    getServerTime: () => 9,
-    async getConversationListByTimestamp({ startTime, count }: { startTime: number; count: number }) {
-      asked.push(`chats since ${startTime}`)
-      const listed = { ...chat, latestMessage: textMessage(8), unreadMessageCount: 3, notificationLevel: 5 }
-      if (isBusy && startTime > 0) return { code: 0, data: Array.from({ length: count }, () => listed) }
-      return listCode === 0 ? { code: 0, data: [listed] } : { code: listCode }
-    },
-    // In what was sent it has replaced a word.
-    sendMessage: async () => ({ code: 21502, data: { messageUId: '', sentTime: 0 } }),
-    getRemoteHistoryMessages: async () => ({ code: 0, data: { list: history } }),
-    async joinExistChatRoom(roomId: string) {
+    getRemoteHistoryMessages: (...request) => ({ ...real, ...odd }).getRemoteHistoryMessages(...request),
+    joinExistChatRoom(roomId, options) {
       asked.push(`into ${roomId}`)
-      if (roomCode === 0) tell.get('chatroom')?.({ entriesSynced: roomId })
-      return { code: roomCode }
+      return { ...real, ...odd }.joinExistChatRoom(roomId, options)
     },
-    async quitChatRoom(roomId: string) {
+    quitChatRoom(roomId) {
       asked.push(`out of ${roomId}`)
-      return { code: quitCode }
+      return { ...real, ...odd }.quitChatRoom(roomId)
     },
-    getAllChatRoomEntries: async () => ({ code: 0, data: { seats: '[]' } }),
-  } as unknown as RongcloudKit
+  }
   rooms = new ImRooms(clock)
   const owner = {
     async greet(greeting: ImGreeting) {
-      sync = greeting.sync
       await greeting.connect()
+      await introduce(greeting)
       return true
     },
     onOpen() {},
+    onLost() {},
     onDeliveries() {},
+    onEntries() {},
     onRoomsLost: () => rooms.enterAgain(transport, (...change) => asked.push(change)),
   } as Partial<ImTransportOwner> as ImTransportOwner
   const loadKit = async () => kit
-  transport = new RongcloudTransport('token', owner, new Map(), { appKey: 'key', loadKit, clock })
-  await transport.check()
-  await rooms.join(transport, 'room')
+  transport = new RongcloudTransport(town.signIn(ann), owner, new Map(), { appKey: 'key', loadKit, clock })
+  void transport.check()
+  void rooms.join(transport, 'room')
+  await clock.pass(100)
   asked = []
 })
-afterEach(() => transport.stop())
+afterEach(async () => {
+  transport.stop()
+  await town.close()
+})
+
+const write = (text: string, from = bo) => im.send(from, ann, { messageType: 'text', text })
 
 test('each connection asks for the chats that have changed, a new phone for all', async () => {
-  // The engine may not have stored this one yet.
-  tell.get('messages')?.({ messages: [textMessage(7)] })
-  transport.stop()
-  // The kit has counted this message, and the engine will, too.
-  tell.get('messages')?.({ messages: [textMessage(8)] })
-  const state = { store: 'rongcloud', seq: 0, completeFrom: 7 }
-  const listed = { targetId: 'bo', unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '8' } }
-  const known = { sync: { store: 'rongcloud', seq: 0, completeFrom: 9 }, conversations: [listed] }
-  expect(await sync(state)).toMatchObject(known)
-  expect(await sync({ ...state, store: '' })).toMatchObject(known)
-  isBusy = true
-  expect((await sync(state))?.conversations).toHaveLength(1)
-  expect(asked).toEqual(['chats since 7', 'chats since 0', 'chats since 7', 'chats since 0'])
+  const { clock, line } = town
+  const since = clock.now()
+  // The engine may not have stored the last one yet.
+  for (const text of ['1', '2']) write(text)
+  await clock.pass(100)
+  im.conversations.mark(ann, bo, { muted: true })
+  line.set('cut')
+  // The kit will have counted this message, and the engine will, too.
+  write('3')
+  const { lastTime } = im.conversations
+  const state = { store: 'rongcloud', seq: 0, completeFrom: since }
+  const starts: (ImNewStart | undefined)[] = []
+  introduce = async ({ sync }) => {
+    starts.push(await sync(state), await sync({ ...state, store: '' }))
+    // More chats change than one answer lists.
+    for (let at = 0; at < 301; at++) write('你好', town.person(`${at}`))
+    starts.push(await sync(state))
+    odd.getConversationListByTimestamp = answering(25102)
+    starts.push(await sync(state))
+  }
+  line.set('open')
+  await clock.pass(10_000)
+  const listed = { targetId: bo, unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '3' } }
+  const [changed, all, newest, none] = starts
+  for (const known of [changed, all])
+    expect(known).toMatchObject({ sync: { store: 'rongcloud', seq: 0 }, conversations: [listed] })
+  expect(changed?.sync.completeFrom).toBeGreaterThan(lastTime)
+  expect(newest?.conversations[0]?.operationTime).toBe(im.conversations.lastTime)
+  const [ofChanged, ofAll] = [`chats since ${since}`, 'chats since 0']
+  expect(asked).toEqual([ofChanged, ofAll, ofChanged, ofAll, ofChanged])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
-  listCode = 25102
-  expect(await sync(state)).toMatchObject({ sync: { store: '' }, conversations: [] })
+  expect(none).toMatchObject({ sync: { store: '' }, conversations: [] })
 })
 
 test.each([
-  ['the history tells more of it', 0, { code: 0, messageUId: 'uid 8', sentTime: 8 }],
-  ['there is no history', 1, { code: 0 }],
-])('a message in which the service replaced a word counts as sent; %s', async (_, from, sent) => {
-  history = [textMessage(8, 'key')].slice(from)
-  const message = { conversationType: 'private', targetId: 'bo', messageType: 'text', text: '…' } as const
-  const parcel = { key: 'key', message, content: { text: '…' }, isKept: true, isAgain: false }
-  expect(await transport.send(parcel)).toEqual(sent)
+  ['the history tells more of it', true],
+  ['there is no history', false],
+])('a message in which the service replaced a word counts as sent; %s', async (_, hasHistory) => {
+  if (!hasHistory) odd.getRemoteHistoryMessages = answering(0, { list: [] })
+  const message = { conversationType: 'private', targetId: bo, messageType: 'text', text: badWord } as const
+  const parcel = { key: 'key', message, content: { text: badWord }, isKept: true, isAgain: false }
+  const sending = transport.send(parcel)
+  await town.clock.pass(100)
+  const [sent] = im.conversations.history(ann, bo, 0, 1)
+  expect(sent?.content.text).toBe('*')
+  const more = hasHistory && { messageUId: sent?.uid, sentTime: sent?.time }
+  expect(await sending).toEqual({ code: 0, ...more })
 })
 
 test.each([
-  ['the service has closed a quiet room', { chatroomDestroyed: 'room' }],
-  ['the kit couldn’t enter it again', { rejoinedRoom: { chatroomId: 'room', errorCode: -1 } }],
-])('who was put out of a chatroom comes back: %s', async (_, news) => {
-  tell.get('chatroom')?.(news)
-  await settle()
+  [
+    'the service has closed a quiet room, and opens it for who comes',
+    () => {
+      im.rooms.close('room')
+      im.rooms.open('room')
+      im.writeRoomEntries('room', { seats: '[]' })
+    },
+  ],
+  [
+    'the kit couldn’t enter it again',
+    () => tellOfRooms({ rejoinedRoom: { chatroomId: 'room', errorCode: -1 } }),
+  ],
+])('who was put out of a chatroom comes back: %s', async (_, putOut) => {
+  putOut()
+  await town.clock.pass(100)
   expect(asked).toEqual(['out of room', 'into room', ['update', 'room', { seats: '[]' }]])
 })
 
 test('who was put out comes back once somebody has opened the chatroom again, unless they have left', async () => {
-  const isClosed = 23410
   const waitFor = async (ms: number) => {
     asked = []
-    await clock.pass(ms)
+    await town.clock.pass(ms)
     return asked
   }
-  roomCode = isClosed
-  for (let time = 0; time < 2; time++) tell.get('chatroom')?.({ chatroomDestroyed: 'room' })
-  await settle()
+  const close = async () => {
+    im.rooms.close('room')
+    await town.clock.pass(100)
+  }
+  await close()
+  tellOfRooms({ chatroomDestroyed: 'room' })
+  await town.clock.pass(100)
   expect(await waitFor(30_000)).toEqual(['into room'])
-  roomCode = 0
+  im.rooms.open('room')
+  im.writeRoomEntries('room', { seats: '[]' })
   expect(await waitFor(30_000)).toEqual(['into room', ['update', 'room', { seats: '[]' }]])
 
-  roomCode = isClosed
-  tell.get('chatroom')?.({ chatroomDestroyed: 'room' })
-  await settle()
-  await rooms.leave(transport, 'room')
-  expect(await waitFor(60_000)).toEqual([])
+  await close()
+  void rooms.leave(transport, 'room')
+  expect(await waitFor(60_000)).toEqual(['out of room'])
 })
 
 test('who has left a chatroom isn’t brought back by a join that got no answer, nor taken out by such a leave', async () => {
-  const noAnswer = -1
-  quitCode = roomCode = noAnswer
+  const { clock } = town
+  odd = { joinExistChatRoom: answering(-1), quitChatRoom: answering(-1) }
   void rooms.join(transport, 'room')
-  await settle()
+  await clock.pass(0)
   void rooms.leave(transport, 'room')
   await clock.pass(500)
   expect(asked.splice(0)).toEqual(['into room', 'out of room'])
   await clock.pass(1_000)
   expect(asked.splice(0)).toEqual(['out of room'])
-  quitCode = roomCode = 0
-  await rooms.join(transport, 'room')
+  odd = {}
+  void rooms.join(transport, 'room')
   await clock.pass(60_000)
   expect(asked).toEqual(['into room'])
 })
