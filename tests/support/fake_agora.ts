@@ -1,16 +1,31 @@
-import type { IAgoraRTCClient, IAgoraRTCRemoteUser, ILocalVideoTrack, IRemoteTrack } from 'agora-rtc-sdk-ng'
+import type { ClientRole, ConnectionState, IAgoraRTCClient, ILocalVideoTrack } from 'agora-rtc-sdk-ng'
+import { type Clock, systemClock } from '../../src/platform/clock/clock'
 import type { AgoraKit } from '../../src/platform/rtc/agora/agora_rtc_stay'
-import { localRtcStays } from '../../src/platform/rtc/local/local_rtc_stay'
-import type { RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
-import type { MediaKind, RtcStay, SentTracks } from '../../src/platform/rtc/rtc_stay'
+import type { AgoraCarrier, AgoraCarrierOptions } from './agora_lines'
+import type { AgoraNews } from './agora_service'
+import { AgoraConnection, type AgoraConnectionOwner, type Visit } from './fake_agora_connection'
+import { AgoraFault } from './fake_agora_link'
+import { AgoraOthers } from './fake_agora_others'
+import { AgoraOutput, LocalTrack } from './fake_agora_output'
 
-/** The kit's methods and events as its own types say, over the sandbox's service. Runs in the page. */
-export function fakeAgora(serviceOrigin: string, connections: readonly RTCPeerConnection[]): AgoraKit {
+export interface FakeAgoraOptions {
+  /** To `AgoraService`. */
+  readonly openSocket: () => WebSocket
+  readonly openCarrier: (options: AgoraCarrierOptions) => AgoraCarrier
+  readonly clock?: Clock
+}
+
+/**
+ * A page's kit, as strict as Agora's own (4.24): its methods, events and refusals, also while a connection comes back. Runs
+ * in a real page and in Node.js, whose differences come in as options.
+ */
+export function fakeAgora(options: FakeAgoraOptions): AgoraKit {
+  const inside = new Set<string>()
   const localTrack = ({ mediaStreamTrack }: { mediaStreamTrack: MediaStreamTrack }) =>
-    new FakeLocalTrack(mediaStreamTrack) as unknown as ILocalVideoTrack
+    new LocalTrack(mediaStreamTrack) as unknown as ILocalVideoTrack
   return {
     createClient: ({ mode }) => {
-      const client: UsedClient = new FakeAgoraClient(serviceOrigin, mode, connections)
+      const client: UsedClient = new Client(mode, options, inside)
       return client as IAgoraRTCClient
     },
     createCustomAudioTrack: localTrack as never,
@@ -34,211 +49,140 @@ type UsedClient = Pick<
   | 'renewToken'
 >
 
-class FakeLocalTrack implements Pick<ILocalVideoTrack, 'close' | 'replaceTrack'> {
-  onReplaced = () => {}
-  /** The kit measures with it how loud the sound is. It keeps the microphone on, too. */
-  readonly #copy: MediaStreamTrack | undefined
-
-  constructor(public track: MediaStreamTrack) {
-    if (track.kind === 'audio') this.#copy = track.clone()
-  }
-
-  close(): void {
-    this.track.stop()
-    this.#copy?.stop()
-  }
-
-  async replaceTrack(track: MediaStreamTrack, stopOldTrack: boolean): Promise<void> {
-    if (stopOldTrack) this.track.stop()
-    this.track = track
-    this.onReplaced()
-  }
+/** What there is only during a stay. */
+interface Stay {
+  readonly output: AgoraOutput
+  readonly others: AgoraOthers
+  close(): void
 }
 
-/** Who is in which channel. The kit lets nobody in again before the service has answered that they left. */
-const members = new Set<string>()
-const leaveMs = 100
+const qualityEveryMs = 2_000
 
-class FakeAgoraClient implements UsedClient {
-  role: 'host' | 'audience' = 'audience'
-  remoteUsers: IAgoraRTCRemoteUser[] = []
-  #stay: RtcStay | undefined
-  #member = ''
-  #isTokenOver = false
-  #sent: readonly FakeLocalTrack[] = []
+class Client implements UsedClient, AgoraConnectionOwner {
+  role: ClientRole
+  readonly #clock: Clock
+  readonly #connection: AgoraConnection
   readonly #listeners: [event: string, listener: (...told: unknown[]) => void][] = []
-  readonly #tracks = new Map<string, MediaStreamTrack>()
-  readonly #updated = new Map<string, () => void>()
+  #stay: Stay | undefined
 
   constructor(
-    private readonly serviceOrigin: string,
     readonly mode: IAgoraRTCClient['mode'],
-    private readonly connections: readonly RTCPeerConnection[],
-  ) {}
+    private readonly options: FakeAgoraOptions,
+    inside: Set<string>,
+  ) {
+    this.role = mode === 'live' ? 'audience' : 'host'
+    this.#clock = options.clock ?? systemClock
+    this.#connection = new AgoraConnection(this, options.openSocket, this.#clock, inside)
+  }
+
+  get remoteUsers(): IAgoraRTCClient['remoteUsers'] {
+    return [...(this.#stay?.others.users ?? [])]
+  }
 
   on = (event: string, listener: unknown) => void this.#listeners.push([event, listener as () => void])
 
-  #emit(event: string, ...told: unknown[]): void {
+  readonly #emit = (event: string, ...told: unknown[]): void => {
     for (const [name, listener] of this.#listeners) if (name === event) listener(...told)
   }
 
-  async join(appId: string, channelId: string, token: string | null, uid?: number | string | null) {
-    const profile = this.mode === 'rtc' ? 'channelProfileCommunication' : 'channelProfileLiveBroadcasting'
-    const options = {
-      publishCameraTrack: true,
-      publishMicrophoneTrack: true,
-      autoSubscribeAudio: true,
-      autoSubscribeVideo: true,
-      clientRoleType: 'clientRoleBroadcaster',
-      channelProfile: profile,
-    } as const
-    const keep = (kind: MediaKind) => (from: number, track?: MediaStreamTrack) => {
-      const key = `${from} ${kind}`
-      if (track) this.#tracks.set(key, track)
-      else this.#tracks.delete(key)
-      if (track) this.#updated.get(key)?.()
-    }
-    if (this.#stay) throw new Error('INVALID_OPERATION: already in a channel')
-    const member = `${channelId} ${uid}`
-    if (members.has(member)) throw new Error('UID_CONFLICT')
-    members.add(member)
-    this.#member = member
-    this.#isTokenOver = false
-    await new Promise<void>((done, onError) => {
-      const handler: RtcEngineEventHandler = {
-        ...this.#handler,
-        onJoinChannelSuccess: () => done(),
-        onError,
-      }
-      this.#stay = localRtcStays(this.serviceOrigin)({
-        appId,
-        profile,
-        request: { token: token ?? '', channelId, uid: Number(uid), options },
-        withVideo: this.mode === 'rtc',
-        handler: () => handler,
-        loudspeaker: { play: keep('audio'), stop: keep('audio') },
-        views: { set: keep('video') },
-        // The official kit doesn't hear of changed rights.
-        onRightsChanged: () => {},
-      })
-    })
-    // The others hear at once of a host who comes.
-    this.#send()
+  async join(_appId: string, channelId: string, token: string | null, uid?: number | string | null) {
+    await this.#connection.join(channelId, token ?? '', Number(uid), (visit) => this.#begin(visit))
     return Number(uid)
   }
 
-  get #handler(): RtcEngineEventHandler {
-    const userOf = (uid: number) => this.remoteUsers.find((user) => user.uid === uid)
-    const sends = (uid: number, kind: MediaKind, isSent: boolean) => {
-      const user = userOf(uid)
-      const name = kind === 'audio' ? 'hasAudio' : 'hasVideo'
-      if (!user || user[name] === isSent) return
-      user[name] = isSent
-      this.#emit(isSent ? 'user-published' : 'user-unpublished', user, kind)
+  #begin({ channelId, uid }: Visit): void {
+    const connection = this.#connection
+    const carrier = this.options.openCarrier({
+      channelId,
+      uid,
+      withVideo: this.mode === 'rtc',
+      say: (to, signal) => connection.say({ op: 'signal', uid: to, signal }),
+    })
+    const others = new AgoraOthers(connection, carrier, this.#clock, this.#emit)
+    const stopReports = this.#clock.every(qualityEveryMs, () => {
+      const quality = connection.state === 'CONNECTED' ? 1 : 0
+      this.#emit('network-quality', { uplinkNetworkQuality: quality, downlinkNetworkQuality: quality })
+    })
+    const close = () => {
+      stopReports()
+      others.close()
+      carrier.close()
     }
-    const reasons = {
-      userOfflineQuit: 'Quit',
-      userOfflineDropped: 'ServerTimeOut',
-      userOfflineBecomeAudience: 'BecomeAudience',
-    }
-    const muted = new Set<string>()
-    return {
-      onUserJoined: (_, uid) => {
-        const user = { uid, hasAudio: false, hasVideo: false }
-        this.remoteUsers = [...this.remoteUsers, user]
-        this.#emit('user-joined', user)
-        queueMicrotask(() => {
-          for (const kind of ['audio', 'video'] as const) sends(uid, kind, !muted.has(`${uid} ${kind}`))
-        })
-      },
-      onUserOffline: (_, uid, reason) => {
-        const user = userOf(uid)
-        this.remoteUsers = this.remoteUsers.filter((other) => other !== user)
-        this.#emit('user-left', user, reasons[reason])
-      },
-      onUserMuteAudio: (_, uid, isMuted) => {
-        muted[isMuted ? 'add' : 'delete'](`${uid} audio`)
-        sends(uid, 'audio', !isMuted)
-      },
-      onUserMuteVideo: (_, uid, isMuted) => {
-        muted[isMuted ? 'add' : 'delete'](`${uid} video`)
-        sends(uid, 'video', !isMuted)
-      },
-      onNetworkQuality: (_, _uid, uplinkNetworkQuality, downlinkNetworkQuality) =>
-        this.#emit('network-quality', { uplinkNetworkQuality, downlinkNetworkQuality }),
-      onTokenPrivilegeWillExpire: () => this.#emit('token-privilege-will-expire'),
-      onRequestToken: () => {
-        this.#isTokenOver = true
-        this.#emit('token-privilege-did-expire')
-      },
-      onLeaveChannel: () => {
-        this.#end('UID_BANNED')
-        members.delete(this.#member)
-      },
-    }
+    this.#stay = { output: new AgoraOutput(connection, carrier), others, close }
   }
 
-  async leave(): Promise<void> {
-    if (!this.#stay) return
-    this.#end('LEAVE')
-    await new Promise((wait) => setTimeout(wait, leaveMs))
-    members.delete(this.#member)
+  leave(): Promise<void> {
+    return this.#connection.leave()
   }
 
-  #end(reason: string): void {
+  onEnd(): void {
     this.#stay?.close()
     this.#stay = undefined
-    this.remoteUsers = []
-    this.#emit('connection-state-change', 'DISCONNECTED', 'CONNECTED', reason)
   }
 
-  async setClientRole(role: 'host' | 'audience'): Promise<void> {
-    if (role === 'audience' && this.#sent.length > 0) throw new Error('still publishing')
+  onTokenOver(): void {
+    this.#emit('token-privilege-did-expire')
+  }
+
+  onState(state: ConnectionState, before: ConnectionState, reason?: string): void {
+    const { output, others } = this.#stay ?? {}
+    if (state === 'RECONNECTING') {
+      output?.onLost()
+      others?.onLost()
+    }
+    this.#emit('connection-state-change', state, before, reason)
+    if (state === 'CONNECTED') {
+      output?.onConnected()
+      others?.onConnected()
+    }
+  }
+
+  onNews(news: AgoraNews): void {
+    if (news.news === 'token expires') this.#emit('token-privilege-will-expire')
+    else this.#stay?.others.hear(news)
+  }
+
+  async setClientRole(role: ClientRole): Promise<void> {
+    if (this.mode !== 'live') throw new AgoraFault('INVALID_OPERATION', 'there are no roles')
+    if (role === 'audience' && this.#stay?.output.isEmpty === false)
+      throw new AgoraFault('INVALID_OPERATION', 'still publishing')
+    // While the connection comes back the service isn't told.
+    if (this.#connection.state === 'CONNECTED') await this.#connection.ask({ op: 'role', role })
     this.role = role
-    this.#send()
+  }
+
+  get #inside(): Stay {
+    this.#connection.assertInside()
+    return this.#stay!
   }
 
   async publish(local: unknown): Promise<never> {
-    if (!this.#stay) throw new Error('not in a channel')
-    if (!this.#stay.mayPublish) throw new Error('no right to publish')
-    if (this.mode === 'live' && this.role === 'audience') throw new Error('audience can not publish')
-    const track = local as FakeLocalTrack
-    track.onReplaced = () => this.#send()
-    this.#sent = [...this.#sent, track]
-    this.#send()
-    return undefined as never
+    if (this.role === 'audience') throw new AgoraFault('INVALID_OPERATION', 'audience can not publish')
+    return (await this.#inside.output.publish(local as LocalTrack)) as never
   }
 
   async unpublish(local?: unknown): Promise<void> {
-    this.#sent = this.#sent.filter((sent) => sent !== local)
-    this.#send()
+    await this.#inside.output.unpublish(local as LocalTrack)
   }
 
-  #send(): void {
-    const trackOf = (kind: MediaKind) => this.#sent.find(({ track }) => track.kind === kind)?.track
-    const tracks: SentTracks = { audio: trackOf('audio'), video: trackOf('video') }
-    this.#stay?.publish(this.mode === 'rtc' || this.role === 'host', tracks)
+  async subscribe(user: unknown, kind: string): Promise<never> {
+    return (await this.#inside.others.subscribe(user as never, kind as never)) as never
   }
 
-  async subscribe(user: IAgoraRTCRemoteUser | number | string, kind: string): Promise<never> {
-    const key = `${(user as IAgoraRTCRemoteUser).uid} ${kind}`
-    while (!this.#tracks.has(key)) await new Promise((wait) => setTimeout(wait, 20))
-    const track = () => this.#tracks.get(key)!
-    const used: Pick<IRemoteTrack, 'on' | 'getMediaStreamTrack' | 'getRTCRtpTransceiver'> = {
-      on: (_: string, listener: unknown) => void this.#updated.set(key, listener as () => void),
-      getMediaStreamTrack: track,
-      getRTCRtpTransceiver: () =>
-        this.connections
-          .flatMap((connection) => connection.getTransceivers())
-          .find(({ receiver }) => receiver.track === track()),
-    }
-    return used as never
+  async unsubscribe(user: unknown, kind?: string): Promise<void> {
+    await this.#inside.others.unsubscribe(user as never, kind as never)
   }
-
-  async unsubscribe(): Promise<void> {}
 
   async renewToken(token: string): Promise<void> {
-    if (this.#isTokenOver) throw new Error('INVALID_OPERATION: to be called before the token is over')
-    this.#stay?.renew(token)
+    const { visit } = this.#connection
+    if (!visit) throw new AgoraFault('INVALID_OPERATION', 'to be called while in a channel')
+    const before = visit.token
+    visit.token = token
+    try {
+      await this.#connection.ask({ op: 'renew', token })
+    } catch (cause) {
+      visit.token = before
+      throw cause
+    }
   }
 }

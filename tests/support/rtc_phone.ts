@@ -2,7 +2,7 @@ import { agoraRtcStays } from '../../src/platform/rtc/agora/agora_rtc_stay'
 import { BrowserRtcEngine } from '../../src/platform/rtc/browser_rtc_engine'
 import { createLocalRtcEngine } from '../../src/platform/rtc/local/local_rtc_engine'
 import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
-
+import { AgoraLines } from './agora_lines'
 import { fakeAgora } from './fake_agora'
 
 export { lights, tracks } from './devices'
@@ -46,6 +46,12 @@ export interface Ticket {
   readonly withVideo?: boolean
 }
 
+const agoraAt = (origin: string) =>
+  fakeAgora({
+    openSocket: () => new WebSocket(`${origin.replace(/^http/, 'ws')}/agora`),
+    openCarrier: (options) => new AgoraLines(options, connections),
+  })
+
 /** What the latest join was given. */
 export let ticket: Ticket
 
@@ -58,7 +64,7 @@ export async function join(given: Ticket): Promise<void> {
   engine =
     service === 'sandbox'
       ? createLocalRtcEngine(origin)
-      : new BrowserRtcEngine(agoraRtcStays(fakeAgora(origin, connections)))
+      : new BrowserRtcEngine(agoraRtcStays(agoraAt(origin)))
   await engine.initialize({ appId: 'test', channelProfile })
   const note = (name: string, uid: number, value?: unknown) =>
     events.push({ name, uid, value, at: performance.now() })

@@ -1,7 +1,9 @@
-import { afterEach, inject } from 'vitest'
+import { afterEach, beforeAll, inject } from 'vitest'
 import { Accounts } from '../../sandbox/accounts/accounts'
+import type { Sandbox } from '../../sandbox/core/sandbox'
 import { RtcChannels } from '../../sandbox/rtc/rtc_channels'
 import { RtcTokens } from '../../sandbox/rtc/rtc_tokens'
+import { AgoraService } from './agora_service'
 import { useBackEnd } from './back_end'
 import type * as Phone from './rtc_phone'
 import { useWorkbench, type Window } from './workbench'
@@ -15,10 +17,17 @@ export interface Entry {
 
 let count = 0
 
+/** Who decides who is heard in which channel. */
+const channelsOf = {
+  sandbox: (sandbox: Sandbox) => sandbox.service(RtcChannels),
+  agora: (sandbox: Sandbox) => sandbox.service(AgoraService),
+}
+
 /** RTC channels whose members are real windows. Call at the top of a file. */
 export function useRtcRooms(service: Phone.RtcService) {
   const bench = useWorkbench()
   const backEnd = useBackEnd({ otherPorts: [Number(new URL(inject('workbench')).port)] })
+  beforeAll(() => void channelsOf[service](backEnd.sandbox))
   const windows: Window[] = []
   afterEach(() => Promise.all(windows.splice(0).map(({ page }) => page.close())))
 
@@ -58,7 +67,7 @@ export function useRtcRooms(service: Phone.RtcService) {
     open() {
       const channelId = `room-${++count}`
       const tokens = backEnd.sandbox.service(RtcTokens)
-      const channels = backEnd.sandbox.service(RtcChannels)
+      const channels = channelsOf[service](backEnd.sandbox)
       const issue = (userId: string, { mayPublish = true, ttlMs }: Entry = {}) =>
         tokens.issue({ channelId, userId, mayPublish, ttlMs })
       return {
