@@ -74,7 +74,7 @@ export class AgoraConnection {
     try {
       await this.#enter(visit)
     } catch (cause) {
-      if (this.visit === visit) this.#end('SERVER_ERROR')
+      if (this.visit === visit) this.#end()
       throw cause
     }
   }
@@ -130,7 +130,7 @@ export class AgoraConnection {
     this.owner.onEnd()
   }
 
-  #end(reason: string, visit = this.visit): void {
+  #end(reason?: string, visit = this.visit): void {
     this.#forget()
     this.#link.close()
     if (visit) this.inside.delete(`${visit.channelId} ${visit.uid}`)

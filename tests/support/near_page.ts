@@ -4,6 +4,7 @@ import type { Clock } from '../../src/platform/clock/clock'
 import type { Preferences } from '../../src/platform/preferences/preferences'
 import type { Services } from './bad_line'
 import { NearLocks } from './near_locks'
+import type { SilentTrack } from './near_sound'
 
 /** The page on whose behalf something runs. Nothing while the test itself or a service does. */
 export const here = new AsyncLocalStorage<NearPage>()
@@ -29,6 +30,8 @@ export class NearPhone {
   readonly databases = new IDBFactory()
   /** The one that the user turned to last comes last, and has the focus. */
   pages: readonly NearPage[] = []
+  /** How long its microphone takes to open. */
+  microphoneMs = 0
   readonly #texts = new Map<string, string>()
   readonly #listeners = new Set<{ readonly page: NearPage; readonly key: string; tell(): void }>()
   #opened = 0
@@ -72,6 +75,9 @@ export class NearPage {
   /** So many of its next writes into IndexedDB find no room. */
   refusedWrites = 0
   readonly toasts: string[] = []
+  /** What keeps the microphone on, and what comes out of the loudspeaker. */
+  readonly microphone = new Set<SilentTrack>()
+  readonly played = new Set<SilentTrack>()
   readonly #networkListeners = new Set<() => void>()
   readonly #sockets = new Set<WebSocket>()
 

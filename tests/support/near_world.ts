@@ -3,6 +3,7 @@ import { AppToast } from '../../src/lib_base/widgets/basic/app_toast'
 import { type Clock, systemClock } from '../../src/platform/clock/clock'
 import { browserNetwork } from '../../src/platform/network/network'
 import { here } from './near_page'
+import { useNearSound } from './near_sound'
 import { storage, useNearStorage } from './near_storage'
 
 /** The time of all phones and services of a walk. It moves on only when nothing more happens without it. */
@@ -55,5 +56,6 @@ function setUp(): void {
   }
   for (const [name, value] of Object.entries({ document, navigator }))
     Object.defineProperty(globalThis, name, { configurable: true, value })
+  useNearSound()
   browserNetwork.onChange = (listener) => here.getStore()?.onNetworkChange(listener) ?? (() => {})
 }

@@ -1,148 +1,226 @@
-import type { IAgoraRTCRemoteUser } from 'agora-rtc-sdk-ng'
-import { expect, test } from 'vitest'
-import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
-import type { RtcEngineEventHandler } from '../rtc_engine'
-import { type AgoraKit, AgoraRtcStay } from './agora_rtc_stay'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Dice } from '../../../../sandbox/core/dice'
+import { RtcTokens } from '../../../../sandbox/rtc/rtc_tokens'
+import { AgoraService } from '../../../../tests/support/agora_service'
+import { BadLine } from '../../../../tests/support/bad_line'
+import { NearAgora } from '../../../../tests/support/near_agora'
+import { NearBackEnd } from '../../../../tests/support/near_back_end'
+import { NearPhone } from '../../../../tests/support/near_page'
+import { SilentTrack } from '../../../../tests/support/near_sound'
+import { FakeClock } from '../../../lib_base/testing/fake_clock'
+import { AgoraRtcStay } from './agora_rtc_stay'
 
-/** A stay whose service does what the test says. */
-function open(
-  join: () => Promise<unknown>,
-  { publish = async () => {}, channelId = 'c', hasLeft = Promise.resolve() } = {},
-) {
-  const listeners = new Map<string, (...told: unknown[]) => void>()
-  const calls: string[] = []
-  const note = (name: string) => async () => void calls.push(name)
-  const remoteUsers: IAgoraRTCRemoteUser[] = []
-  const client = {
-    mode: 'live',
-    role: 'audience',
-    remoteUsers,
-    on: (event: string, listener: () => void) => listeners.set(event, listener),
-    join,
-    publish,
-    leave: () => {
-      calls.push('leave')
-      return hasLeft
-    },
-    setClientRole: note('role'),
-    unpublish: note('unpublish'),
-    subscribe: async ({ uid }: IAgoraRTCRemoteUser) => {
-      calls.push(`subscribe ${uid}`)
-      throw new Error('REMOTE_USER_IS_NOT_PUBLISHED')
-    },
+let clock: FakeClock
+let backEnd: NearBackEnd
+let agora: NearAgora
+let stays: AgoraRtcStay[]
+beforeEach(() => {
+  clock = new FakeClock()
+  backEnd = new NearBackEnd(clock)
+  backEnd.sandbox.service(AgoraService)
+  agora = new NearAgora()
+  stays = []
+})
+afterEach(async () => {
+  for (const stay of stays) stay.close()
+  await clock.pass(10_000)
+  backEnd.sandbox.close()
+})
+
+/** Everything takes as long as the line says. */
+const steady = { roll: (_: number, most: number) => most } as Dice
+
+class Member {
+  readonly page
+  readonly line
+  readonly #kit
+  told: string[] = []
+  readonly #played = new Map<number, SilentTrack>()
+  stay!: AgoraRtcStay
+
+  constructor(readonly userId: string) {
+    this.page = new NearPhone(userId, clock).openPage()
+    this.line = new BadLine(backEnd, steady, clock)
+    this.#kit = agora.kit(this.line, clock)
   }
-  const local = { close: () => calls.push('device off') }
-  const kit = { createClient: () => client, createCustomAudioTrack: () => local } as unknown as AgoraKit
-  const told: string[] = []
-  const handler: RtcEngineEventHandler = {
-    onJoinChannelSuccess: () => told.push('joined'),
-    onLeaveChannel: () => told.push('left'),
-    onError: ({ kind }) => told.push(kind),
-    onRequestToken: () => told.push('token is over'),
+
+  token({ channelId = 'room', mayPublish = true } = {}) {
+    return backEnd.sandbox.service(RtcTokens).issue({ channelId, userId: this.userId, mayPublish })
   }
-  const clock = new FakeClock()
-  const options = {
-    publishCameraTrack: false,
-    publishMicrophoneTrack: true,
-    autoSubscribeAudio: true,
-    autoSubscribeVideo: false,
-    clientRoleType: 'clientRoleBroadcaster',
-    channelProfile: 'channelProfileLiveBroadcasting',
-  } as const
-  const stay = new AgoraRtcStay(
-    kit,
-    {
-      appId: 'app',
-      profile: 'channelProfileLiveBroadcasting',
-      request: { token: 't', channelId, uid: 1, options },
-      withVideo: false,
-      handler: () => handler,
-      loudspeaker: { play: () => {}, stop: () => {} },
-      views: { set: () => {} },
-      onRightsChanged: () => told.push(stay.mayPublish ? 'may speak' : 'may not speak'),
-    },
-    clock,
-  )
-  const hear = (event: string, ...news: unknown[]) => listeners.get(event)?.(...news)
-  const connection = (state: string, reason?: string) => hear('connection-state-change', state, '', reason)
-  return { stay, clock, calls, told, connection, remoteUsers, hear }
+
+  join(
+    options: { readonly channelId?: string; readonly mayPublish?: boolean; readonly token?: string } = {},
+  ) {
+    const { channelId = 'room' } = options
+    const { told } = this
+    const stay = new AgoraRtcStay(
+      this.#kit,
+      {
+        appId: 'app',
+        profile: 'channelProfileLiveBroadcasting',
+        request: {
+          ...this.token(options),
+          ...(options.token && { token: options.token }),
+          channelId,
+          options: {
+            publishCameraTrack: false,
+            publishMicrophoneTrack: true,
+            autoSubscribeAudio: true,
+            autoSubscribeVideo: false,
+            clientRoleType: 'clientRoleBroadcaster',
+            channelProfile: 'channelProfileLiveBroadcasting',
+          },
+        },
+        withVideo: false,
+        handler: () => ({
+          onJoinChannelSuccess: () => told.push(`joined ${channelId}`),
+          onLeaveChannel: () => told.push('left'),
+          onError: ({ kind }) => told.push(kind),
+          onRequestToken: () => told.push('token is over'),
+        }),
+        loudspeaker: {
+          play: (uid, track) => this.#played.set(uid, track as unknown as SilentTrack),
+          stop: (uid) => this.#played.delete(uid),
+        },
+        views: { set: () => {} },
+        onRightsChanged: () => told.push(stay.mayPublish ? 'may speak' : 'may not speak'),
+      },
+      clock,
+    )
+    stays.push(stay)
+    this.stay = stay
+    return stay
+  }
+
+  speak(isMuted = false): void {
+    const audio = isMuted ? undefined : (new SilentTrack(this.page) as unknown as MediaStreamTrack)
+    this.stay.publish(true, { audio, video: undefined })
+  }
+
+  /** Whose sound comes out of the loudspeaker. */
+  get heard(): readonly string[] {
+    return [...this.#played.values()].flatMap(({ speaker }) => speaker?.phone.name ?? []).sort()
+  }
 }
 
+const inChannel = (channelId = 'room') => backEnd.sandbox.service(AgoraService).uidsIn(channelId).length
+
 test('a service that can’t be reached is told of once, and nothing after leaving', async () => {
-  const { stay, clock, told, calls, connection } = open(() => new Promise(() => {}))
-  connection('CONNECTING')
+  const [newcomer, member] = [new Member('newcomer'), new Member('member')]
+  const idle = clock.pendingCount
+  newcomer.line.set('dead')
+  newcomer.join()
+  member.join()
+  await clock.pass(1_000)
+  member.line.set('cut')
   await clock.pass(60_000)
-  expect(told).toEqual(['serviceUnreachable'])
-  connection('RECONNECTING')
-  stay.close()
+  expect(newcomer.told).toEqual(['serviceUnreachable'])
+  expect(member.told.slice(2)).toEqual(['serviceUnreachable'])
+  for (const { stay } of [newcomer, member]) stay.close()
   await clock.pass(60_000)
-  expect([told.length, calls, clock.pendingCount]).toEqual([1, ['leave'], 0])
+  expect([newcomer.told.length, member.told.length, inChannel(), clock.pendingCount]).toEqual([1, 3, 0, idle])
 })
 
 test('who leaves while the service lets them in is out again as soon as they are in', async () => {
-  let letIn = () => {}
-  const { stay, calls, told } = open(
-    () =>
-      new Promise<void>((done) => {
-        letIn = done
-      }),
-  )
-  await settle()
+  const ann = new Member('ann')
+  ann.line.faults = { ...ann.line.faults, delayMs: 500 }
+  const stay = ann.join()
+  await clock.pass(1_600)
+  expect(inChannel()).toBe(1)
   stay.close()
-  letIn()
-  await settle()
-  expect([calls, told]).toEqual([['leave', 'leave'], []])
+  await clock.pass(15_000)
+  expect([inChannel(), ann.told]).toEqual([0, []])
 })
 
 test('who leaves a channel on a bad line is let into another one at once, and into the same one afterwards', async () => {
-  let leave = () => {}
-  const hasLeft = new Promise<void>((done) => {
-    leave = done
-  })
-  const here = { channelId: 'here', hasLeft }
-  open(async () => {}, here).stay.close()
-  const [again, elsewhere] = [open(async () => {}, here), open(async () => {}, { channelId: 'elsewhere' })]
-  await settle()
-  expect([again.told, elsewhere.told]).toEqual([[], ['joined', 'may speak']])
-  leave()
-  await settle()
-  expect(again.told).toEqual(['joined', 'may speak'])
+  const ann = new Member('ann')
+  ann.join()
+  await clock.pass(1_000)
+  ann.told.length = 0
+  // The way back is slow: what is asked now is answered later than the kit waits.
+  ann.line.faults = { ...ann.line.faults, delayMs: 600 }
+  ann.stay.close()
+  ann.join()
+  ann.join({ channelId: 'elsewhere' })
+  await clock.pass(2_500)
+  expect(ann.told.splice(0)).toEqual(['joined elsewhere', 'may speak'])
+  await clock.pass(2_500)
+  expect(ann.told).toEqual(['joined room', 'may speak'])
 })
 
 test('who is refused, put out or not let through hears so, and no device stays on', async () => {
-  const refused = open(() => Promise.reject(new Error('no')))
-  await settle()
+  const [refused, silenced] = [new Member('refused'), new Member('silenced')]
+  refused.join({ token: 'forged' })
+  silenced.join({ mayPublish: false })
+  await clock.pass(1_000)
   expect(refused.told).toEqual(['tokenRefused'])
-
-  const silenced = open(async () => {}, { publish: () => Promise.reject(new Error('no')) })
-  await settle()
-  silenced.stay.publish(true, { audio: {} as MediaStreamTrack, video: undefined })
-  await settle()
-  expect(silenced.told).toEqual(['joined', 'may speak', 'may not speak', 'notPublished'])
-  silenced.connection('DISCONNECTED', 'UID_BANNED')
+  silenced.speak()
+  await clock.pass(1_000)
+  expect(silenced.told).toEqual(['joined room', 'may speak', 'may not speak', 'notPublished'])
+  backEnd.sandbox.service(AgoraService).remove('room', 'silenced')
+  await clock.pass(1_000)
   expect(silenced.told.slice(4)).toEqual(['may not speak', 'left'])
-  expect(silenced.calls).toContain('device off')
+  expect(silenced.page.microphone.size).toBe(0)
 })
 
-test('what the kit refuses or forgets while it comes back is asked of it again', async () => {
-  const { calls, connection, remoteUsers, hear } = open(async () => {})
-  remoteUsers.push({ uid: 7, hasAudio: true, hasVideo: false })
-  await settle()
-  calls.length = 0
-  connection('CONNECTED')
-  hear('network-quality', {})
-  await settle()
-  expect(calls).toEqual(['role', 'subscribe 7', 'subscribe 7'])
+test('who switches off and on while somebody else is still on their way is heard again', async () => {
+  const [ann, bo, listener] = ['ann', 'bo', 'listener'].map((name) => new Member(name)) as [
+    Member,
+    Member,
+    Member,
+  ]
+  for (const member of [ann, bo, listener]) member.join()
+  await clock.pass(1_000)
+  ann.speak()
+  await clock.pass(1_000)
+  expect(listener.heard).toEqual(['ann'])
+  listener.line.faults = { ...listener.line.faults, delayMs: 500 }
+  bo.speak()
+  await clock.pass(600)
+  ann.speak(true)
+  await clock.pass(100)
+  ann.speak()
+  await clock.pass(5_000)
+  expect(listener.heard).toEqual(['ann', 'bo'])
+})
+
+test('whoever loses the connection for a moment hears all and is heard, whenever that happens', async () => {
+  const speakers = ['ann', 'bo', 'cy'].map((name) => new Member(name))
+  for (const speaker of speakers) speaker.join()
+  await clock.pass(1_000)
+  for (const speaker of speakers) speaker.speak()
+  await clock.pass(1_000)
+  for (let ms = 0; ms < 2_000; ms += 100) {
+    const comer = new Member(`comer ${ms}`)
+    comer.line.faults = { ...comer.line.faults, delayMs: 150 }
+    const blink = async () => {
+      comer.line.set('cut')
+      await clock.pass(300)
+      comer.line.set('open')
+    }
+    comer.join()
+    await clock.pass(ms)
+    await blink()
+    await clock.pass(10_000)
+    expect([ms, ...comer.heard]).toEqual([ms, 'ann', 'bo', 'cy'])
+    await blink()
+    await clock.pass(ms)
+    comer.speak()
+    await clock.pass(10_000)
+    for (const { heard } of speakers) expect(heard).toContain(comer.userId)
+    comer.stay.close()
+  }
 })
 
 test('a new token is asked for until it comes', async () => {
-  const { stay, clock, told, hear } = open(async () => {})
-  await settle()
-  told.length = 0
-  hear('token-privilege-did-expire')
-  await clock.pass(30_000)
-  expect(told).toEqual(['may not speak', ...Array.from({ length: 3 }, () => 'token is over')])
-  stay.renew('new')
+  const ann = new Member('ann')
+  ann.join()
+  await clock.pass(1_000)
+  ann.told.length = 0
+  backEnd.sandbox.service(AgoraService).expire('ann', 0)
+  await clock.pass(32_000)
+  expect(ann.told).toEqual(['may not speak', ...Array.from({ length: 3 }, () => 'token is over')])
+  ann.stay.renew(ann.token().token)
   await clock.pass(60_000)
-  expect(told.slice(4)).toEqual(['may speak'])
+  expect(ann.told.slice(4)).toEqual(['may speak'])
 })
