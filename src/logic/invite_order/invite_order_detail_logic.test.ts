@@ -17,6 +17,7 @@ import { InviteOrderBidResp, InviteOrderDetailResp } from '../../model/invite_or
 import { UserResp } from '../../model/user/user_resp'
 import { fileStore } from '../../platform/files/browser_file_store'
 import { HttpError } from '../../platform/http/http_engine'
+import type { ProfileVoiceSheetArgs } from '../../service/media/voice/profile_voice_sheet'
 import { InviteOrderDetailLogic } from './invite_order_detail_logic'
 import { isChosen, matchedBidOf } from './invite_outcome'
 
@@ -122,35 +123,38 @@ test('one bid is sent at a time, also while its voice is being uploaded, and a l
   expect(toasts.at(-1)).toBe('名额已满')
 })
 
-test('a recording that couldn’t be sent is there again, until the bid is there or the page has gone', async () => {
-  const { logic, http, upload } = await setUp()
-  http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
+test('a recording that couldn’t be sent is there again, also on a new page, until nobody needs it', async () => {
   const [first, second] = ['a', 'b'].map((name) => ProfileVoiceDraft.local(`/clips/${name}.m4a`, 8_000))
   const isKept = async ({ localPath }: ProfileVoiceDraft) => (await fileStore.read(localPath)) !== undefined
+  for (const { localPath } of [first!, second!]) await fileStore.write(localPath, 'voice')
   const show = vi.spyOn(appNavigator, 'show')
-  const bid = async (draft: ProfileVoiceDraft) => {
+  /** Gives what was on the sheet when it opened. */
+  const bid = async ({ logic }: Awaited<ReturnType<typeof setUp>>, draft: ProfileVoiceDraft | undefined) => {
     show.mockReturnValueOnce({ result: Promise.resolve({ confirmed: true, draft }) } as never)
     await logic.bidByVoice()
-    return show.mock.lastCall?.[0].args
+    const { draft: before } = show.mock.lastCall![0].args as ProfileVoiceSheetArgs
+    return before
   }
-  for (const { localPath } of [first!, second!]) await fileStore.write(localPath, 'voice')
-  upload.mockRejectedValueOnce(new HttpError('connectionError'))
-  await bid(first!)
-  expect(await isKept(first!)).toBe(true)
-  upload.mockImplementationOnce(async () => {
+  const here = await setUp()
+  here.upload.mockImplementationOnce(async () => {
+    here.logic.close()
+    throw new HttpError('connectionError')
+  })
+  await bid(here, first)
+  const later = await setUp()
+  later.http.on(`POST ${path}/bids`, () => ({ id: 'b' }))
+  later.upload.mockImplementationOnce(async () => {
     await settle()
     expect(await isKept(first!)).toBe(true)
     return { accessUrl: '/uploads/a.m4a' }
   })
-  expect(await bid(first!)).toMatchObject({ draft: first })
-  expect(await isKept(first!)).toBe(false)
+  expect([await bid(later, first), await isKept(first!)]).toEqual([first, false])
 
-  http.on(`POST ${path}/bids`, () => new ApiResult(409, undefined, '名额已满'))
-  expect(await bid(second!)).toMatchObject({ draft: undefined })
-  expect(await isKept(second!)).toBe(true)
-  logic.close()
-  await settle()
-  expect(await isKept(second!)).toBe(false)
+  later.http.on(`POST ${path}/bids`, () => new ApiResult(409, undefined, '名额已满'))
+  expect([await bid(later, second), await isKept(second!)]).toEqual([undefined, true])
+  later.answerWith(() => ({ summary: { id: '7', status: 'EXPIRED' } }))
+  await later.clock.pass(5_000)
+  expect([await bid(later, undefined), await isKept(second!)]).toEqual([undefined, false])
   show.mockRestore()
 })
 

@@ -27,10 +27,10 @@ import { showProfileEditVoiceSheet } from '../../service/media/voice/profile_voi
 import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
 import { AppUploadService } from '../../service/upload/app_upload_service'
 import { VoiceClipPlayer } from '../common/voice/voice_clip_player'
-import { VoiceIntroduction } from '../common/voice/voice_introduction'
 import { InviteBidding } from './invite_bidding'
 import { InviteDeadlines } from './invite_deadlines'
 import { asSelected } from './invite_outcome'
+import { unsentRecording } from './unsent_recording'
 
 export interface InviteOrderDetailOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>
@@ -53,8 +53,6 @@ export class InviteOrderDetailLogic extends BaseLogic {
   readonly #route: Route
   readonly #service = new AppInviteOrderApiService(this.api)
   readonly #users: Pick<UserManager, 'user'>
-  /** What was recorded for a bid, until that is there or the page has gone. */
-  readonly #recording = this.own(new VoiceIntroduction())
   readonly #deadlines = new InviteDeadlines()
   readonly #loads = new SingleFlight<void>()
   readonly #attempts = new Attempts(this)
@@ -149,13 +147,18 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   /** A recording that couldn't be sent is there again. */
   bidByVoice = async (): Promise<void> => {
-    const recording = this.#recording
+    const bid = this.#bid
     const { media } = this.voice
-    const result = await showProfileEditVoiceSheet(this.#route, { draft: recording.draft, media })
+    const result = await showProfileEditVoiceSheet(this.#route, { draft: unsentRecording.of(bid), media })
     if (!result?.confirmed) return
-    recording.apply(result.draft)
-    if (!result.draft || !this.isAlive) return
-    if (await this.bidding.submitVoice(result.draft)) recording.apply(undefined)
+    const { draft } = result
+    if (!draft) return unsentRecording.forget(bid)
+    unsentRecording.keep(bid, draft)
+    if (this.isAlive && (await this.bidding.submitVoice(draft))) unsentRecording.forget(bid)
+  }
+
+  get #bid(): string {
+    return `${this.user.userId}:${this.#id}`
   }
 
   /** The chat finds out by itself whatever isn't known of the publisher yet. */
@@ -223,6 +226,7 @@ export class InviteOrderDetailLogic extends BaseLogic {
   }
 
   #show(detail: InviteOrderDetailResp): void {
+    if (detail.myBid || !detail.summary.isOpen) unsentRecording.forget(this.#bid)
     batch(() => {
       this.detail = detail
       this.deadline = this.#deadlines.of(detail, this.serverNow)
