@@ -7,12 +7,14 @@ import { openPage, openPageInstead } from '../../lib_base/routers/open_page'
 import type { Route } from '../../lib_base/routers/route'
 import { Attempts } from '../../lib_base/util/attempts'
 import { SingleFlight } from '../../lib_base/util/single_flight'
+import { Unsent } from '../../lib_base/util/unsent'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import {
   InviteOrderImNotificationCoordinator,
   type InviteOrderRealtimeEvent,
 } from '../../manager/invite_order/invite_order_im_notification_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
+import type { ProfileVoiceDraft } from '../../model/auth/profile_voice_draft'
 import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
 import type {
   InviteOrderBidResp,
@@ -27,10 +29,10 @@ import { showProfileEditVoiceSheet } from '../../service/media/voice/profile_voi
 import { AppOrderCenterApiService } from '../../service/order/order_center_api_service'
 import { AppUploadService } from '../../service/upload/app_upload_service'
 import { VoiceClipPlayer } from '../common/voice/voice_clip_player'
+import { deleteRecording } from '../common/voice/voice_recording'
 import { InviteBidding } from './invite_bidding'
 import { InviteDeadlines } from './invite_deadlines'
 import { asSelected } from './invite_outcome'
-import { unsentRecording } from './unsent_recording'
 
 export interface InviteOrderDetailOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>
@@ -38,6 +40,9 @@ export interface InviteOrderDetailOptions extends BaseLogicOptions {
 }
 
 const pollMs = 5000
+
+/** Outlives the page: who leaves it with a bid on its way reads when that fails, and comes back. */
+const unsentRecordings = new Unsent<ProfileVoiceDraft>(({ localPath }) => void deleteRecording(localPath))
 
 /** One invite order: its publisher watches the bids come in and takes one, companions bid. */
 export class InviteOrderDetailLogic extends BaseLogic {
@@ -147,18 +152,19 @@ export class InviteOrderDetailLogic extends BaseLogic {
 
   /** A recording that couldn't be sent is there again. */
   bidByVoice = async (): Promise<void> => {
-    const bid = this.#bid
+    const bid = this.#ownBid
     const { media } = this.voice
-    const result = await showProfileEditVoiceSheet(this.#route, { draft: unsentRecording.of(bid), media })
+    const before = unsentRecordings.find(bid)
+    const result = await showProfileEditVoiceSheet(this.#route, { draft: before, media })
     if (!result?.confirmed) return
     const { draft } = result
-    if (!draft) return unsentRecording.forget(bid)
-    unsentRecording.keep(bid, draft)
-    if (this.isAlive && (await this.bidding.submitVoice(draft))) unsentRecording.forget(bid)
+    if (!draft) return unsentRecordings.forget(before)
+    unsentRecordings.keep(bid, draft)
+    if (this.isAlive && (await this.bidding.submitVoice(draft))) unsentRecordings.forget(draft)
   }
 
-  get #bid(): string {
-    return `${this.user.userId}:${this.#id}`
+  get #ownBid(): readonly string[] {
+    return [this.user.userId, this.#id]
   }
 
   /** The chat finds out by itself whatever isn't known of the publisher yet. */
@@ -226,7 +232,8 @@ export class InviteOrderDetailLogic extends BaseLogic {
   }
 
   #show(detail: InviteOrderDetailResp): void {
-    if (detail.myBid || !detail.summary.isOpen) unsentRecording.forget(this.#bid)
+    const canNeverBid = detail.myBid !== undefined || !detail.summary.isOpen
+    if (canNeverBid) unsentRecordings.forget(unsentRecordings.find(this.#ownBid))
     batch(() => {
       this.detail = detail
       this.deadline = this.#deadlines.of(detail, this.serverNow)

@@ -5,6 +5,7 @@ import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure } from '../../lib_base/net/api_result'
 import { briefly, sendOrFind } from '../../lib_base/net/send_or_find'
 import { asRecord } from '../../lib_base/util/json_record'
+import { Unsent } from '../../lib_base/util/unsent'
 import { OrderPrimaryTab, OrderStatusFilter } from '../../model/order/order_center_route_args'
 import {
   OrderDetailResp,
@@ -17,7 +18,6 @@ import {
   OrderReviewTagOptionsResp,
 } from '../../model/order/order_review_models'
 import { orderNews } from './order_news'
-import { unsentReviews } from './unsent_reviews'
 
 export interface OrderListQuery {
   readonly primaryTab: OrderPrimaryTab
@@ -32,6 +32,9 @@ export interface OrderRefundReasons {
   readonly description: string
   readonly evidenceUrls: readonly string[]
 }
+
+/** Reviews that have left their sheet and aren't there yet. */
+export const unsentReviews = new Unsent<OrderReviewSubmitFormData>()
 
 /** Service orders. Whatever changes one gives it back whole. Each call fails with a text for the user. */
 export class AppOrderCenterApiService {
@@ -93,8 +96,8 @@ export class AppOrderCenterApiService {
     const body = { ...opinion, ...wordsOf(form) }
     const isThere = ({ buyerReview, companionReview }: OrderDetailResp) =>
       (role === 'buyer' ? buyerReview : companionReview) !== undefined
-    const sent = this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
-    return unsentReviews.until(sent, form)
+    const order = this.#detail('评价订单', 'post', AppApiConfig.orderReviewsPath, orderId, body, isThere)
+    return whenSent(order, form)
   }
 
   /** A review without stars gets all five. */
@@ -102,8 +105,8 @@ export class AppOrderCenterApiService {
     const body = { rating: stars(form.rating ?? 5), ...wordsOf(form) }
     // A review can be changed only once.
     const isEdited = ({ buyerReview }: OrderDetailResp) => buyerReview?.canEditOnce === false
-    const sent = this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
-    return unsentReviews.until(sent, form)
+    const order = this.#detail('修改评价', 'put', AppApiConfig.orderBuyerReviewPath, orderId, body, isEdited)
+    return whenSent(order, form)
   }
 
   fetchReviewTagOptions(skillId?: string): Promise<OrderReviewTagOptionsResp> {
@@ -204,6 +207,13 @@ export class AppOrderCenterApiService {
       return isDone(order) ? order : undefined
     })
   }
+}
+
+/** A change that is made later begins with what is there. */
+async function whenSent(order: Promise<OrderDetailResp>, form: OrderReviewSubmitFormData) {
+  const detail = await order
+  unsentReviews.forget(form)
+  return detail
 }
 
 const isIn =

@@ -9,24 +9,31 @@ import { LoadAssetImage } from '../../../lib_base/widgets/basic/load_image'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
 import type {
+  OrderReviewInfoResp,
+  OrderReviewRole,
   OrderReviewSubmitFormData,
   OrderReviewTagItemResp,
   OrderReviewTagOptionsResp,
 } from '../../../model/order/order_review_models'
-import { type ReviewToWrite, unsentReviews } from '../../../service/order/unsent_reviews'
+import { unsentReviews } from '../../../service/order/order_center_api_service'
 import css from './order_review_sheet.module.css'
 import { OrderTextArea } from './order_text_area'
 import { ReviewStar } from './review_star'
 import { SheetHeader } from './sheet_header'
 
-interface OrderReviewSheetProps extends Pick<ReviewToWrite, 'role' | 'initialReview'> {
+interface OrderReviewSheetProps {
+  readonly role: OrderReviewRole
   readonly options: OrderReviewTagOptionsResp
+  /** The buyer's own review, when it is to be changed. */
+  readonly initialReview?: OrderReviewInfoResp
   /** What they wrote before, when it couldn't be sent. */
   readonly unsent?: OrderReviewSubmitFormData
 }
 
-export interface AskForReviewOptions extends ReviewToWrite {
+export interface AskForReviewOptions extends Omit<OrderReviewSheetProps, 'options' | 'unsent'> {
   readonly page: Route
+  readonly userId: string
+  readonly orderId: string
   /** Loads the tags that can be chosen for a review. Without an answer the sheet doesn't open. */
   readonly loadTags: () => Promise<OrderReviewTagOptionsResp | undefined>
 }
@@ -34,14 +41,18 @@ export interface AskForReviewOptions extends ReviewToWrite {
 /** Lets the user write a review of an order, or change one, or go on with it. Nothing when they leave it. */
 export async function askForReview({
   page,
+  userId,
+  orderId,
   loadTags,
   ...review
 }: AskForReviewOptions): Promise<OrderReviewSubmitFormData | undefined> {
   try {
     const options = await loadTags()
     if (!options || !page.isVisible) return undefined
-    const form = await showOrderReviewSheet({ ...review, options, unsent: unsentReviews.find(review) }, page)
-    if (form) unsentReviews.keep(review, form)
+    // A review that has been changed elsewhere meanwhile is another one: the change begins with how it is now.
+    const what = [userId, orderId, review.role, review.initialReview]
+    const form = await showOrderReviewSheet({ ...review, options, unsent: unsentReviews.find(what) }, page)
+    if (form) unsentReviews.keep(what, form)
     return form
   } catch {
     AppToast.show('评价标签加载失败')
