@@ -3,7 +3,7 @@ import { withTimeLimit } from '../controller/time_limit'
 import { LostAnswer } from './api_result'
 
 /**
- * Waits for a look at how things stand after a failure, but not for long: on a dead line the user has waited long enough
+ * Waits for a look at how things stand after a failure, but not long: on a dead line the user has waited long enough
  * for the answer itself. Fails when it takes longer; the look goes on.
  */
 export const briefly = <T>(look: Promise<T>, clock?: Pick<Clock, 'after'>): Promise<T> =>
