@@ -5,6 +5,7 @@ import { browserNetwork } from '../../src/platform/network/network'
 import { here } from './near_page'
 import { useNearSound } from './near_sound'
 import { storage, useNearStorage } from './near_storage'
+import { useNearTurns } from './near_turns'
 
 /** The time of all phones and services of a walk. It moves on only when nothing more happens without it. */
 class WorldClock extends FakeClock {
@@ -57,5 +58,6 @@ function setUp(): void {
   for (const [name, value] of Object.entries({ document, navigator }))
     Object.defineProperty(globalThis, name, { configurable: true, value })
   useNearSound()
+  useNearTurns()
   browserNetwork.onChange = (listener) => here.getStore()?.onNetworkChange(listener) ?? (() => {})
 }
