@@ -2,7 +2,8 @@ import { agoraRtcStays } from '../../src/platform/rtc/agora/agora_rtc_stay'
 import { BrowserRtcEngine } from '../../src/platform/rtc/browser_rtc_engine'
 import { createLocalRtcEngine } from '../../src/platform/rtc/local/local_rtc_engine'
 import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
-import { AgoraLines } from './agora_lines'
+import type { OpenRtcStay } from '../../src/platform/rtc/rtc_stay'
+import { type AgoraCarrierOptions, AgoraLines } from './agora_lines'
 import { fakeAgora } from './fake_agora'
 
 export { lights, tracks } from './devices'
@@ -46,11 +47,14 @@ export interface Ticket {
   readonly withVideo?: boolean
 }
 
-const agoraAt = (origin: string) =>
-  fakeAgora({
-    openSocket: () => new WebSocket(`${origin.replace(/^http/, 'ws')}/agora`),
-    openCarrier: (options) => new AgoraLines(options, connections),
-  })
+let agoraStays: OpenRtcStay | undefined
+/** A page has one kit. */
+function agoraStaysAt(origin: string): OpenRtcStay {
+  const openSocket = () => new WebSocket(`${origin.replace(/^http/, 'ws')}/agora`)
+  const openCarrier = (options: AgoraCarrierOptions) => new AgoraLines(options, connections)
+  agoraStays ??= agoraRtcStays(fakeAgora({ openSocket, openCarrier }))
+  return agoraStays
+}
 
 /** What the latest join was given. */
 export let ticket: Ticket
@@ -61,10 +65,7 @@ export async function join(given: Ticket): Promise<void> {
   const channelProfile: RtcChannelProfile = withVideo
     ? 'channelProfileCommunication'
     : 'channelProfileLiveBroadcasting'
-  engine =
-    service === 'sandbox'
-      ? createLocalRtcEngine(origin)
-      : new BrowserRtcEngine(agoraRtcStays(agoraAt(origin)))
+  engine = service === 'sandbox' ? createLocalRtcEngine(origin) : new BrowserRtcEngine(agoraStaysAt(origin))
   await engine.initialize({ appId: 'test', channelProfile })
   const note = (name: string, uid: number, value?: unknown) =>
     events.push({ name, uid, value, at: performance.now() })

@@ -6,4 +6,6 @@ import { agoraRtcStays } from './agora_rtc_stay'
 /** The kit writes only errors to the console. */
 AgoraRTC.setLogLevel(3)
 
-export const createAgoraRtcEngine = (): RtcEngine => new BrowserRtcEngine(agoraRtcStays(AgoraRTC))
+const openStay = agoraRtcStays(AgoraRTC)
+
+export const createAgoraRtcEngine = (): RtcEngine => new BrowserRtcEngine(openStay)

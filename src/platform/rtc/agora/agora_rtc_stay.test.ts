@@ -8,12 +8,13 @@ import { NearBackEnd } from '../../../../tests/support/near_back_end'
 import { NearPhone } from '../../../../tests/support/near_page'
 import { SilentTrack } from '../../../../tests/support/near_sound'
 import { FakeClock } from '../../../lib_base/testing/fake_clock'
-import { AgoraRtcStay } from './agora_rtc_stay'
+import type { RtcStay } from '../rtc_stay'
+import { agoraRtcStays } from './agora_rtc_stay'
 
 let clock: FakeClock
 let backEnd: NearBackEnd
 let agora: NearAgora
-let stays: AgoraRtcStay[]
+let stays: RtcStay[]
 beforeEach(() => {
   clock = new FakeClock()
   backEnd = new NearBackEnd(clock)
@@ -33,15 +34,15 @@ const steady = { roll: (_: number, most: number) => most } as Dice
 class Member {
   readonly page
   readonly line
-  readonly #kit
+  readonly #openStay
   told: string[] = []
   readonly #played = new Map<number, SilentTrack>()
-  stay!: AgoraRtcStay
+  stay!: RtcStay
 
   constructor(readonly userId: string) {
     this.page = new NearPhone(userId, clock).openPage()
     this.line = new BadLine(backEnd, steady, clock)
-    this.#kit = agora.kit(this.line, clock)
+    this.#openStay = agoraRtcStays(agora.kit(this.line, clock), clock)
   }
 
   token({ channelId = 'room', mayPublish = true } = {}) {
@@ -53,40 +54,36 @@ class Member {
   ) {
     const { channelId = 'room' } = options
     const { told } = this
-    const stay = new AgoraRtcStay(
-      this.#kit,
-      {
-        appId: 'app',
-        profile: 'channelProfileLiveBroadcasting',
-        request: {
-          ...this.token(options),
-          ...(options.token && { token: options.token }),
-          channelId,
-          options: {
-            publishCameraTrack: false,
-            publishMicrophoneTrack: true,
-            autoSubscribeAudio: true,
-            autoSubscribeVideo: false,
-            clientRoleType: 'clientRoleBroadcaster',
-            channelProfile: 'channelProfileLiveBroadcasting',
-          },
+    const stay: RtcStay = this.#openStay({
+      appId: 'app',
+      profile: 'channelProfileLiveBroadcasting',
+      request: {
+        ...this.token(options),
+        ...(options.token && { token: options.token }),
+        channelId,
+        options: {
+          publishCameraTrack: false,
+          publishMicrophoneTrack: true,
+          autoSubscribeAudio: true,
+          autoSubscribeVideo: false,
+          clientRoleType: 'clientRoleBroadcaster',
+          channelProfile: 'channelProfileLiveBroadcasting',
         },
-        withVideo: false,
-        handler: () => ({
-          onJoinChannelSuccess: () => told.push(`joined ${channelId}`),
-          onLeaveChannel: () => told.push('left'),
-          onError: ({ kind }) => told.push(kind),
-          onRequestToken: () => told.push('token is over'),
-        }),
-        loudspeaker: {
-          play: (uid, track) => this.#played.set(uid, track as unknown as SilentTrack),
-          stop: (uid) => this.#played.delete(uid),
-        },
-        views: { set: () => {} },
-        onRightsChanged: () => told.push(stay.mayPublish ? 'may speak' : 'may not speak'),
       },
-      clock,
-    )
+      withVideo: false,
+      handler: () => ({
+        onJoinChannelSuccess: () => told.push(`joined ${channelId}`),
+        onLeaveChannel: () => told.push('left'),
+        onError: ({ kind }) => told.push(kind),
+        onRequestToken: () => told.push('token is over'),
+      }),
+      loudspeaker: {
+        play: (uid, track) => this.#played.set(uid, track as unknown as SilentTrack),
+        stop: (uid) => this.#played.delete(uid),
+      },
+      views: { set: () => {} },
+      onRightsChanged: () => told.push(stay.mayPublish ? 'may speak' : 'may not speak'),
+    })
     stays.push(stay)
     this.stay = stay
     return stay

@@ -29,19 +29,19 @@ const removals: readonly (string | undefined)[] = [
   'UID_CONFLICT',
 ]
 
+/** Stays at the official service. A page has one kit, and takes all of them from the same call. */
+export function agoraRtcStays(kit: AgoraKit, clock: Clock = systemClock): OpenRtcStay {
+  const leaves: Leaves = new Map()
+  return (options) => new AgoraRtcStay(kit, options, leaves, clock)
+}
+
 /**
  * Who is on their way out, by the channel. The kit lets nobody into a channel again before it has left it, and waits up to
  * three seconds for the service to say so. On a bad line the app leaves and comes back at once.
  */
-const leaves = new Map<string, Promise<unknown>>()
+type Leaves = Map<string, Promise<unknown>>
 
-/** Stays at the official service. */
-export const agoraRtcStays =
-  (kit: AgoraKit): OpenRtcStay =>
-  (options) =>
-    new AgoraRtcStay(kit, options)
-
-export class AgoraRtcStay implements RtcStay {
+class AgoraRtcStay implements RtcStay {
   readonly connection
   hasJoined = false
   mayPublish = false
@@ -62,7 +62,8 @@ export class AgoraRtcStay implements RtcStay {
   constructor(
     kit: AgoraKit,
     private readonly options: RtcStayOptions,
-    private readonly clock: Clock = systemClock,
+    private readonly leaves: Leaves,
+    private readonly clock: Clock,
   ) {
     const { channelId, uid, token } = options.request
     this.connection = { channelId, localUid: uid }
@@ -113,7 +114,7 @@ export class AgoraRtcStay implements RtcStay {
 
   #leave(): void {
     const { channelId } = this.connection
-    leaves.set(channelId, Promise.allSettled([leaves.get(channelId), this.#client.leave()]))
+    this.leaves.set(channelId, Promise.allSettled([this.leaves.get(channelId), this.#client.leave()]))
   }
 
   get #handler(): RtcEngineEventHandler {
@@ -139,7 +140,7 @@ export class AgoraRtcStay implements RtcStay {
     try {
       // With a token that has run out the kit still takes itself to be in the channel.
       if (this.hasJoined) this.#leave()
-      await leaves.get(channelId)
+      await this.leaves.get(channelId)
       if (this.#isClosed) return
       await this.#client.join(this.options.appId, channelId, this.#token, localUid)
     } catch (cause) {
