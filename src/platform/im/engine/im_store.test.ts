@@ -52,3 +52,9 @@ test('only what is here counts as read: a phone’s clock may be ahead', async (
   await receive(4)
   expect(await unread()).toEqual([1])
 })
+
+test('a batch in which messages come twice is taken in once', async () => {
+  expect(await receive(1, 2, 1, 2, 3)).toHaveLength(3)
+  expect(await receive(3, 4)).toHaveLength(1)
+  expect(await unread()).toEqual([4])
+})

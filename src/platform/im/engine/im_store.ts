@@ -95,7 +95,13 @@ export class ImStore {
   ): Promise<readonly ImDelivery[]> {
     return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
       const sync: ImSyncState = (await resultOf(state.get('sync'))) ?? notSynced
-      const fresh = deliveries.filter(({ seq }) => seq === undefined || seq > sync.seq)
+      let { seq: last } = sync
+      const fresh = deliveries.filter(({ seq }) => {
+        // What still waited here when a new connection came has come once more.
+        if (seq !== undefined && seq <= last) return false
+        last = seq ?? last
+        return true
+      })
       const taken = await Promise.all(
         fresh.map(async (delivery) => {
           const { seq, message } = delivery
@@ -107,7 +113,7 @@ export class ImStore {
       ).then((each) => each.flat())
       const stored = taken.map(({ message }) => message).filter((message) => message.messageId !== undefined)
       await noteMessages(rows, stored)
-      state.put({ ...sync, seq: Math.max(sync.seq, ...fresh.map(({ seq = 0 }) => seq)) }, 'sync')
+      state.put({ ...sync, seq: last }, 'sync')
       return taken
     })
   }
