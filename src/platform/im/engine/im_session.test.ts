@@ -8,6 +8,11 @@ import { ImSession } from './im_session'
 import type { ImStore } from './im_store'
 import { noAnswer } from './im_transport'
 
+const store = {
+  syncState: async () => ({}),
+  marks: async () => [],
+  takeIn: () => Promise.reject(new Error('full')),
+}
 let clock: FakeClock
 let sockets: FakeSocket[]
 let statuses: ImConnectionStatus[]
@@ -44,7 +49,7 @@ beforeEach(() => {
         return isUsersOwn
       },
     },
-    openStore: async () => ({ syncState: async () => ({}), marks: async () => [] }) as unknown as ImStore,
+    openStore: async () => store as unknown as ImStore,
     roomsOf: () => new ImRooms(),
     onStatus: (status) => statuses.push(status),
     onDeliveries() {},
@@ -61,12 +66,12 @@ function openSocket(): WebSocket {
 }
 
 /** The service greets the newest socket. */
-async function welcome(): Promise<void> {
+async function welcome(fields?: object): Promise<void> {
   const socket = sockets.at(-1) as FakeSocket
   socket.open()
   for (const op of ['connect', 'sync']) {
     await settle()
-    socket.answer(op)
+    socket.answer(op, fields)
   }
   await settle()
 }
@@ -82,6 +87,12 @@ test('a connection that doesn’t come in time is reported, and comes as soon as
   await welcome()
   expect((await again).code).toBe(0)
   expect(statuses.slice(2)).toEqual(['connecting', 'connected'])
+})
+
+test('on a phone without room for the list of chats there is a connection all the same', async () => {
+  const connected = session.connect(30_000)
+  await welcome({ store: 'new', conversations: [] })
+  expect((await connected).code).toBe(0)
 })
 
 test('the window that the user is at has messaging back once the one behind has had its say', async () => {

@@ -127,7 +127,9 @@ export class ImSession implements ImTransportOwner {
       this.#store ??= await this.options.openStore(this.#userId)
       await sendMarks(this.#store, greeting)
       const start = await greeting.sync(await this.#store.syncState())
-      if (start) await this.#store.takeIn(start)
+      // On a full device, too, people write and hear. The next connection asks for the same again.
+      if (start)
+        await this.#store.takeIn(start).catch((error) => logger.warning(`IM 会话列表存储失败: ${error}`))
     } catch (error) {
       if (this.transport.isStopped) return false
       logger.error('IM 本地存储不可用', { error })

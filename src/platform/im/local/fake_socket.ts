@@ -15,9 +15,9 @@ export class FakeSocket {
   send(text: string): void {
     this.sent.push(JSON.parse(text))
   }
-  answer(op: string): void {
+  answer(op: string, fields?: object): void {
     for (const { id } of this.sent.filter((frame) => frame.op === op)) {
-      this.onmessage({ data: JSON.stringify({ id, code: 0 }) })
+      this.onmessage({ data: JSON.stringify({ id, code: 0, ...fields }) })
     }
   }
   close(): void {
