@@ -1,6 +1,6 @@
 import { resultOf } from '../../indexed_db/database'
 import type { ImConversation } from '../im_conversation'
-import { addMessage, unsentIn } from './im_arrivals'
+import { addMessage, keyOf, unsentIn } from './im_arrivals'
 import { type ConversationRow, newConversation, placeOf, toRow, withMessage } from './im_rows'
 import type { ImServedMessage } from './im_transport'
 
@@ -43,13 +43,13 @@ export async function catchUp(
   deviceId: string,
 ): Promise<void> {
   for (const { completeFrom: _, ...row } of await resultOf<ConversationRow[]>(rows.getAll())) rows.put(row)
+  const unsent = new Set((await unsentIn(messages)).map((row) => keyOf(deviceId, row)))
   for (const conversation of changed) {
     const last: ImServedMessage | undefined = conversation.lastMessage
     const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
     const { draft, readTime, lastMessage: before } = known ?? {}
-    // What was sent from here is here. Who sends it again must still find it unsent, so that it arrives once.
-    const isElsewhere = last && !last.key?.startsWith(deviceId)
-    const isNews = isElsewhere && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
+    // Who sends a message again must still find it unsent, so that it arrives once.
+    const isNews = last && !unsent.has(last.key ?? '') && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
     const lastMessage = isNews ? await addMessage(messages, deviceId, last) : before
     if (!lastMessage) continue
     const row = toRow({ ...conversation, draft, lastMessage })

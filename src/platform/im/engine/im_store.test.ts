@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ImMessage } from '../im_message'
 import { ImStore } from './im_store'
 
@@ -57,4 +57,20 @@ test('a batch in which messages come twice is taken in once', async () => {
   expect(await receive(1, 2, 1, 2, 3)).toHaveLength(3)
   expect(await receive(3, 4)).toHaveLength(1)
   expect(await unread()).toEqual([4])
+})
+
+test('after a message for which there was no room the service is asked again, until its list has come', async () => {
+  const start = { sync: { store: 'a', seq: 0, completeFrom: 1 }, conversations: [] }
+  await store.takeIn(start)
+  await store.addHistory(ann, [], 0)
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await expect(receive(2)).rejects.toThrow('full')
+  put.mockRestore()
+  await receive(3)
+  const asks = async () => [(await store.syncState()).store, await store.completeFrom(ann)]
+  expect(await asks()).toEqual(['', Number.POSITIVE_INFINITY])
+  await store.takeIn(start)
+  expect(await asks()).toEqual(['a', 1])
 })

@@ -20,6 +20,9 @@ type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
 
 const notSynced: ImSyncState = { store: '', seq: 0, completeFrom: Number.POSITIVE_INFINITY }
 
+const syncIn = async (state: IDBObjectStore): Promise<ImSyncState> =>
+  (await resultOf<ImSyncState | undefined>(state.get('sync'))) ?? notSynced
+
 /** The messages of a place that were sent after the one time and before the other. */
 const between = (place: string, after: number, before: number) =>
   IDBKeyRange.bound([place, after], [place, before], true, true)
@@ -65,14 +68,27 @@ export class ImStore {
   ): Promise<T> {
     const transaction = this.database.transaction([...names], mode)
     const stores = names.map((name) => transaction.objectStore(name))
-    const [result] = await Promise.all([work(...stores), committed(transaction)])
-    return result
+    try {
+      const [result] = await Promise.all([work(...stores), committed(transaction)])
+      return result
+    } catch (error) {
+      if (mode === 'readwrite') this.#noteLack()
+      throw error
+    }
+  }
+
+  /**
+   * Something found no room here. Until the next connection has brought the service's whole list, the service is asked for
+   * what a chat shows. Even a full device has room for less.
+   */
+  #noteLack(): void {
+    this.database.transaction('state', 'readwrite').objectStore('state').delete('sync')
   }
 
   // How far it has followed the service
 
   syncState(): Promise<ImSyncState> {
-    return this.#run('readonly', ['state'], async (state) => (await resultOf(state.get('sync'))) ?? notSynced)
+    return this.#run('readonly', ['state'], syncIn)
   }
 
   /** Takes in the list of conversations that the service greets this device with. */
@@ -94,7 +110,7 @@ export class ImStore {
     isKept: (message: ImMessage) => boolean,
   ): Promise<readonly ImDelivery[]> {
     return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
-      const sync: ImSyncState = (await resultOf(state.get('sync'))) ?? notSynced
+      const sync = await syncIn(state)
       let { seq: last } = sync
       const fresh = deliveries.filter(({ seq }) => {
         // What still waited here when a new connection came has come once more.
@@ -157,9 +173,9 @@ export class ImStore {
   /** Whatever was on its way when the app was closed has failed. Gives all that the service doesn't have. */
   async failUnsent(): Promise<readonly ImMessage[]> {
     const unsent = await this.#run('readonly', ['messages'], unsentIn)
-    for (const row of unsent) {
-      if (row.sentStatus === 'sending') await this.update({ ...toMessage(row), sentStatus: 'failed' })
-    }
+    const broken = unsent.filter(({ sentStatus }) => sentStatus === 'sending')
+    // On a full device they stay as they are until the next start.
+    await Promise.allSettled(broken.map((row) => this.update({ ...toMessage(row), sentStatus: 'failed' })))
     return unsent
   }
 
@@ -183,8 +199,8 @@ export class ImStore {
   completeFrom(id: ImConversationId): Promise<number> {
     return this.#run('readonly', ['conversations', 'state'], async (rows, state) => {
       const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
-      const sync = await resultOf<ImSyncState | undefined>(state.get('sync'))
-      return row?.completeFrom ?? (sync ?? notSynced).completeFrom
+      const { completeFrom } = await syncIn(state)
+      return completeFrom === notSynced.completeFrom ? completeFrom : (row?.completeFrom ?? completeFrom)
     })
   }
 
