@@ -1,8 +1,8 @@
 import { resultOf } from '../../indexed_db/database'
 import type { ImConversation } from '../im_conversation'
 import { addMessage, keyOf, unsentIn } from './im_arrivals'
-import { type ConversationRow, newConversation, placeOf, toRow, withMessage } from './im_rows'
-import type { ImServedMessage } from './im_transport'
+import { type ConversationRow, newConversation, placeOf, toRow, withMark, withMessage } from './im_rows'
+import type { ImMark, ImServedMessage } from './im_transport'
 
 /** Starts over from the service's list. What only this device knows stays: drafts and what wasn't sent. */
 export async function startOver(
@@ -47,13 +47,25 @@ export async function catchUp(
   for (const conversation of changed) {
     const last: ImServedMessage | undefined = conversation.lastMessage
     const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
-    const { draft, readTime, lastMessage: before } = known ?? {}
     // Who sends a message again must still find it unsent, so that it arrives once.
-    const isNews = last && !unsent.has(last.key ?? '') && (last.sentTime ?? 0) > (before?.sentTime ?? 0)
-    const lastMessage = isNews ? await addMessage(messages, deviceId, last) : before
-    if (!lastMessage) continue
-    const row = toRow({ ...conversation, draft, lastMessage })
-    const operationTime = isNews ? row.operationTime : known?.operationTime
-    rows.put({ ...row, readTime, operationTime })
+    const isNews =
+      last && !unsent.has(last.key ?? '') && (last.sentTime ?? 0) > (known?.lastMessage?.sentTime ?? 0)
+    if (isNews) {
+      const lastMessage = await addMessage(messages, deviceId, last)
+      const { draft, readTime } = known ?? {}
+      rows.put({ ...toRow({ ...conversation, draft, lastMessage }), readTime })
+    } else if (known) {
+      // Every message is here, and was counted here.
+      const { top, notificationLevel } = conversation
+      rows.put({ ...known, top, notificationLevel })
+    }
+  }
+}
+
+/** The list may be older than what the user did last. */
+export async function applyMarks(rows: IDBObjectStore, marks: readonly ImMark[]): Promise<void> {
+  for (const mark of marks) {
+    const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(mark)))
+    if (row) rows.put(withMark(row, mark))
   }
 }

@@ -1,5 +1,6 @@
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
+import type { ImMark } from './im_transport'
 
 /** A message as it is stored, with what the indexes need. */
 export type MessageRow = ImMessage & {
@@ -62,3 +63,16 @@ export const bareRow = (row: ConversationRow): ConversationRow => ({
   notificationLevel: row.notificationLevel,
   readTime: row.readTime,
 })
+
+/** A conversation of the service's list, with what the user did to it and the service hasn't heard yet. */
+export function withMark(row: ConversationRow, { marks }: ImMark): ConversationRow {
+  const { top = row.top, muted, readTime = 0, removedTime = 0 } = marks
+  const { sentTime = 0 } = row.lastMessage ?? {}
+  if (sentTime <= removedTime) return { ...bareRow(row), draft: row.draft }
+  return {
+    ...row,
+    top,
+    notificationLevel: muted === undefined ? row.notificationLevel : muted ? 'blocked' : 'none',
+    unreadCount: sentTime <= readTime ? 0 : row.unreadCount,
+  }
+}

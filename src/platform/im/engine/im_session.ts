@@ -1,4 +1,5 @@
 import { logger } from '../../../lib_base/log/x_log'
+import { Turns } from '../../../lib_base/util/turns'
 import type { Clock } from '../../clock/clock'
 import type { Network } from '../../network/network'
 import type { ImConnectionStatus, ImEntriesOperation } from '../im_sdk'
@@ -48,6 +49,7 @@ export class ImSession implements ImTransportOwner {
   /** How it stands while there is a network and no connection. */
   #meanwhile: ImConnectionStatus = 'connecting'
   #store: ImStore | undefined
+  readonly #marking = new Turns()
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
   #tookTurnAt = 0
@@ -148,6 +150,8 @@ export class ImSession implements ImTransportOwner {
     this.#meanwhile = 'suspend'
     this.#change('connected')
     this.#settleConnect?.(0)
+    // What the user did while the device introduced itself.
+    this.sendMarks().catch((error) => logger.warning(`IM 会话标记发送失败: ${error}`))
   }
 
   onRoomsLost(): void {
@@ -192,7 +196,8 @@ export class ImSession implements ImTransportOwner {
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */
   async sendMarks(): Promise<void> {
-    if (this.#store) await sendMarks(this.#store, this.transport)
+    const store = this.#store
+    if (store) await this.#marking.run(() => sendMarks(store, this.transport))
   }
 }
 

@@ -74,3 +74,22 @@ test('after a message for which there was no room the service is asked again, un
   await store.takeIn(start)
   expect(await asks()).toEqual(['a', 1])
 })
+
+test.each([false, true])(
+  'what the user did with chats stays, though the service’s list is older (goesOn: %s)',
+  async (goesOn) => {
+    const bo = { ...ann, targetId: 'bo' }
+    await store.addMark({ ...ann, marks: { top: true } })
+    await store.addMark({ ...ann, marks: { muted: true } })
+    await store.addMark({ ...ann, marks: { readTime: 2 } })
+    await store.addMark({ ...bo, marks: { removedTime: 1, readTime: 1 } })
+    const conversations = [
+      { ...ann, unreadCount: 2, lastMessage: text(2) },
+      { ...bo, unreadCount: 1, lastMessage: text(1, bo) },
+    ]
+    await store.takeIn({ goesOn, sync: { store: 'a', seq: 0, completeFrom: 3 }, conversations })
+    expect(await store.conversations()).toMatchObject([
+      { targetId: 'ann', top: true, notificationLevel: 'blocked', unreadCount: 0 },
+    ])
+  },
+)

@@ -3,7 +3,7 @@ import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
 import { addMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
-import { catchUp, startOver } from './im_new_start'
+import { applyMarks, catchUp, startOver } from './im_new_start'
 import {
   bareRow,
   type ConversationRow,
@@ -93,8 +93,10 @@ export class ImStore {
 
   /** Takes in the list of conversations that the service greets this device with. */
   takeIn({ goesOn, sync, conversations }: ImNewStart): Promise<void> {
-    return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
+    const names = ['messages', 'conversations', 'marks', 'state'] as const
+    return this.#run('readwrite', names, async (messages, rows, marks, state) => {
       await (goesOn ? catchUp : startOver)(messages, rows, conversations, this.deviceId)
+      await applyMarks(rows, await resultOf<ImMark[]>(marks.getAll()))
       state.put(sync, 'sync')
     })
   }
