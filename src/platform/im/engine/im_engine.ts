@@ -198,7 +198,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
       const [last] = await store.page(id, 0, 1)
       const time = last?.sentTime ?? systemClock.now()
       await store.removeConversation(id)
-      await this.#mark(store, id, { removedTime: time, readTime: time })
+      await this.#mark(store, id, { removedTime: time, readTime: time, top: false })
     })
 
   changeConversationNotificationLevel: ImSdk['changeConversationNotificationLevel'] = (
