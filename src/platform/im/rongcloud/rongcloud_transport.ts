@@ -5,7 +5,6 @@ import {
   type ImMark,
   type ImNewStart,
   type ImParcel,
-  type ImSent,
   type ImSyncState,
   type ImTransport,
   type ImTransportOwner,
@@ -216,8 +215,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     const ask = () => this.#connection.ask(request, { limitMs, isOnce: !isKept })
     // One after another: while a message is looked for, those that were written later must not overtake it.
     const { code, data } = await (isKept ? this.#sends.run(ask) : ask())
-    const sent: ImSent = { code, messageUId: data?.messageUId, sentTime: data?.sentTime }
-    return code === 0 ? sent : { code }
+    if (code !== 0 || !data) return { code }
+    return { code, messageUId: data.messageUId, sentTime: data.sentTime }
   }
 
   async upload(file: Blob): Promise<string | undefined> {
