@@ -82,6 +82,16 @@ test('older messages come page by page until there are none', async () => {
   ])
 })
 
+test('what was said on another phone fills the gap before a newest message that is here already', async () => {
+  const { engine } = town
+  const all = historyOf(60)
+  engine.messages = [...all.slice(0, 10), ...all.slice(-1)]
+  const { messages } = await town.open()
+  engine.messages = all
+  await messages.refreshLatest()
+  expect(messages.rows.length).toBe(60)
+})
+
 test('what belongs to another chat, or to nobody’s eyes, is no row', async () => {
   const signal = { messageType: 'nativeCustom', messageIdentifier: 'VT:CallSignal', fields: {} }
   town.engine.messages = [fromAnn(signal), fromAnn({ text: '1', sentTime: 1 })]

@@ -79,17 +79,19 @@ export class ChatMessageList implements ChatMessages {
   async loadLatest({ localOnly = false } = {}): Promise<void> {
     logger.info(`聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=true`)
     const before = this.rows
-    const known = this.#newest?.sentTime ?? Number.POSITIVE_INFINITY
+    const known = before.flatMap(({ message, sentAt }) => (message?.messageUId ? sentAt : []))
     let count = 0
     let oldest = 0
+    // The newest one may be known, and what was said before it on another phone not.
+    const isJoined = () => known.includes(oldest) || oldest <= Math.min(...known)
     do {
       const fetched = await this.#read(oldest, localOnly)
       if (fetched === undefined) return
       count += fetched.length
       oldest = fetched.length < pageSize ? 0 : (fetched.at(-1)?.sentTime ?? 0)
-    } while (oldest > known && count < mostMissed)
+    } while (!isJoined() && count < mostMissed)
     // The older ones come back when the user goes up to them.
-    if (oldest > known) this.rows = this.rows.filter((row) => !before.includes(row))
+    if (!isJoined()) this.rows = this.rows.filter((row) => !before.includes(row))
     this.applyToConversation(this.#newest)
     logger.info(`聊天消息列表加载完成: ${this.#about}, ${this.#counts(count)}`)
   }
