@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { IncomingMessage } from 'node:http'
+import { Readable } from 'node:stream'
 import type { WebSocket as ServerSocket } from 'ws'
 import { ApiError } from '../../sandbox/core/api'
 import type { Sandbox } from '../../sandbox/core/sandbox'
@@ -19,21 +20,25 @@ export class NearBackEnd implements Services {
   }
 
   readonly http: HttpEngine = {
-    send: async (request) => ({ status: 200, headers: new Headers(), body: this.#answer(request) }),
+    send: async (request) => ({ status: 200, headers: new Headers(), body: await this.#answer(request) }),
     download: () => Promise.reject(new Error('there are no files')),
   }
 
-  #answer({ method, url, headers, body }: HttpRequest): string {
+  async #answer({ method, url, headers, body }: HttpRequest): Promise<string> {
     const { api, world } = this.sandbox
+    const file = body instanceof Blob ? [Buffer.from(await body.arrayBuffer())] : []
+    const lowerCase = Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value])
     const { pathname, searchParams } = new URL(url)
     const call = {
       query: Object.fromEntries(searchParams),
       body: typeof body === 'string' ? JSON.parse(body) : {},
-      request: { headers: { authorization: headers.Authorization } } as unknown as IncomingMessage,
+      request: Object.assign(Readable.from(file), {
+        headers: Object.fromEntries(lowerCase),
+      }) as unknown as IncomingMessage,
       origin: nearOrigin,
     }
     try {
-      const data = world.transaction(() => api.find(method, pathname)?.(call))
+      const data = await world.transaction(() => api.find(method, pathname)?.(call))
       return JSON.stringify({ code: 0, msg: '', data: data ?? null })
     } catch (error) {
       if (!(error instanceof ApiError)) throw error

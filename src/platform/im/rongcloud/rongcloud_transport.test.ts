@@ -117,14 +117,19 @@ test('each connection asks for the chats that have changed, a new phone for all'
 })
 
 test.each([
-  ['the history tells more of it', 0, { code: 0, messageUId: 'uid 8', sentTime: 8 }],
-  ['there is no history', 1, { code: 0 }],
-])('a message in which the service replaced a word counts as sent; %s', async (_, from, sent) => {
-  history = [textMessage(8, 'key')].slice(from)
-  const message = { conversationType: 'private', targetId: 'bo', messageType: 'text', text: '…' } as const
-  const parcel = { key: 'key', message, content: { text: '…' }, isKept: true, isAgain: false }
+  ['the history tells more of it', true],
+  ['there is no history', false],
+])('a message in which the service replaced a word counts as sent; %s', async (_, hasHistory) => {
+  if (!hasHistory) odd.getRemoteHistoryMessages = answering(0, { list: [] })
+  const message = { conversationType: 'private', targetId: bo, messageType: 'text', text: badWord } as const
+  const parcel = { key: 'key', message, content: { text: badWord }, isKept: true, isAgain: false }
+  const sending = transport.send(parcel)
+  await town.clock.pass(100)
+  const [sent] = im.conversations.history(ann, bo, 0, 1)
+  expect(sent?.content.text).toBe('*')
+  const more = hasHistory && { messageUId: sent?.uid, sentTime: sent?.time }
   // A field without a value would take away what the phone knows.
-  expect(await transport.send(parcel)).toStrictEqual(sent)
+  expect(await sending).toStrictEqual({ code: 0, ...more })
 })
 
 test.each([
