@@ -9,6 +9,7 @@ import { DeviceProfileService } from '../../lib_base/service/device_profile_serv
 import { Once } from '../../lib_base/util/once'
 import { BaseReq } from '../../model/auth/base_req'
 import { type Clock, nextMicros, systemClock } from '../../platform/clock/clock'
+import { restorePreferences } from '../../platform/preferences/preferences'
 import { AppServiceRegistry } from '../app_service_registry'
 import { StartupDiagnosticsLogService } from '../error/startup_diagnostics_log_service'
 import { RealNameAuthRequiredCoordinator } from '../user/real_name_auth_required_coordinator'
@@ -82,6 +83,7 @@ export class AppBootstrap {
   async initializeBeforeRunApp(): Promise<void> {
     const traceId = `app_init_${nextMicros()}`
     logger.info(`app init started: traceId=${traceId}, logDir=${logger.logDir}`)
+    await restorePreferences()
     // Whoever needs a service that comes late waits for it, and hears then of a failure.
     AppServiceRegistry.ensureRegistered({ onlyForHome: true }).catch(() => {})
     const user = registry.find(UserManager)

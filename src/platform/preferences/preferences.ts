@@ -1,3 +1,6 @@
+import { LastingPreferences } from './lasting_preferences'
+import { browserChanges } from './latest_changes'
+
 /*
  * All windows of the app share these texts, and the app must be right in each of them:
  *
@@ -6,7 +9,8 @@
  *   messaging            only one window has the connection (ImTurn): the one that its user turned to last
  *   kept pictures        one window at a time looks after them (image_keeper_worker.ts)
  *
- * Everything else is read when it is needed, and the last one to write wins.
+ * Everything else is read when it is needed, and the last one to write wins, also when the phone ends the app right
+ * after it: `LastingPreferences`.
  */
 
 /** Small texts that outlive the process. Nothing secret goes in here. */
@@ -29,36 +33,21 @@ export function memoryPreferences(entries: Readonly<Record<string, string>> = {}
   }
 }
 
-/** What a browser can't store, because it forbids that or is full, lasts as long as the window. */
-function open(): Preferences {
-  const unstored = memoryPreferences()
+function open(): LastingPreferences | undefined {
   try {
-    const storage = window.localStorage
-    return {
-      get: (key) => unstored.get(key) ?? storage.getItem(key) ?? undefined,
-      set(key, value) {
-        unstored.remove(key)
-        try {
-          storage.setItem(key, value)
-        } catch {
-          // The next start is better off without it than with an outdated one.
-          storage.removeItem(key)
-          unstored.set(key, value)
-        }
-      },
-      remove(key) {
-        unstored.remove(key)
-        storage.removeItem(key)
-      },
-      onChangeElsewhere: (key, listener) =>
-        window.addEventListener('storage', (event) => event.key === key && listener()),
-    }
+    return new LastingPreferences(window.localStorage, browserChanges)
   } catch {
-    return unstored
+    // A browser may forbid storage. The texts then last as long as the window.
+    return undefined
   }
 }
 
-export const browserPreferences: Preferences = open()
+const lasting = open()
+
+export const browserPreferences: Preferences = lasting ?? memoryPreferences()
+
+/** Brings back what a browser that was killed had not written yet. The start waits for it before it reads any text. */
+export const restorePreferences = async (): Promise<void> => lasting?.restore()
 
 /** Runs the work while no other window of the app does what has the same name. Over plain http a browser can't tell. */
 export const inTurnWithWindows = <T>(name: string, work: () => Promise<T>): Promise<T> => {
