@@ -28,8 +28,8 @@ test('an app that is killed right after somebody else has signed in, or out, kno
   await phone.kill()
 
   const after = await phone.start()
-  const { nickname = '' } = town.sandbox.service(Accounts).findBy('mobile', '13800000002') ?? {}
   await after.tap(at('bottom_tab_我的'))
+  const { nickname } = town.sandbox.service(Accounts).findBy('mobile', '13800000002')!
   await after.getByText(nickname).first().waitFor()
   await signOut(after)
   await phone.kill()

@@ -9,8 +9,8 @@ import { browserChanges } from './latest_changes'
  *   messaging            only one window has the connection (ImTurn): the one that its user turned to last
  *   kept pictures        one window at a time looks after them (image_keeper_worker.ts)
  *
- * Everything else is read when it is needed, and the last one to write wins, also when the phone ends the app right
- * after it: `LastingPreferences`.
+ * Everything else is read when it is needed, and the last one to write wins. `LastingPreferences` sees to it that this
+ * is so, too, when the phone ends the app right afterwards.
  */
 
 /** Small texts that outlive the process. Nothing secret goes in here. */
