@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../sandbox/accounts/accounts'
 import { at, onTop } from './support/find'
+import { fingersOn } from './support/fingers'
 import { signIn } from './support/sign_in'
 import { readToast } from './support/toasts'
 import { useTown } from './support/town'
@@ -15,15 +16,23 @@ test('a newcomer tells who they are and comes home, and others can see them', as
   await newcomer.tap(at('profile_setup_gender_card_female'))
   await newcomer.tap(at('profile_setup_gender_tip_confirm_button'))
   await newcomer.tap(at('profile_setup_birth_date_field'))
+  // Where the phone is, another year may have begun.
+  const year = await newcomer.evaluate(() => new Date().getFullYear() - 20)
+  // Taps alone wouldn't show that a finger turns a wheel.
+  const fingers = await fingersOn(newcomer)
+  const { x, y } = (await newcomer.locator(at('profile_birth_picker_year')).boundingBox())!
+  await fingers.move([
+    [x + 50, y + 80],
+    [x + 50, y + 145],
+  ])
+  await expect.poll(() => chosen('year')).toBe(`${year - 1}`)
   // 31 January, then a month that is shorter.
   await newcomer.locator(at('profile_birth_picker_day')).getByText('31', { exact: true }).click()
   await expect.poll(() => chosen('day')).toBe('31')
   await newcomer.locator(at('profile_birth_picker_month')).getByText('4', { exact: true }).click()
   await expect.poll(() => chosen('day')).toBe('30')
   await newcomer.tap(at('profile_birth_picker_confirm_button'))
-  // Where the phone is, another year may have begun.
-  const year = await newcomer.evaluate(() => new Date().getFullYear())
-  const birthday = `${year - 20}-04-30`
+  const birthday = `${year - 1}-04-30`
   await newcomer.getByText(birthday).waitFor()
   await goOn.tap()
 

@@ -81,7 +81,7 @@ export function Wheel<Item>(props: WheelProps<Item>) {
             aria-selected={index === middle}
             onClick={() => goTo(index)}
           >
-            {labelOf(item)}
+            <div class={css.item}>{labelOf(item)}</div>
           </div>
         ))}
       </div>
