@@ -96,6 +96,8 @@ export class ChatMessageDelivery {
       this.fail(`${name}异常: ${trace} targetUserId=${chat.targetUserId}`, error, notSent)
     }
     if (!isSent) this.parts.onUnsent()
+    // In the list the chat may be new, or stand elsewhere now.
+    session.notifyConversationChanged()
     return isSent
   }
 

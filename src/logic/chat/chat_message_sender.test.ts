@@ -77,7 +77,10 @@ test('what fails says so and can be sent again, as the same message in the same 
   expect([statesOf(chat), toasts.at(-1)]).toEqual([['failed', 'sent'], '发送消息失败(code=7)'])
   engine.refusals.sendMessage = 0
   const row = chat.messages.rows[0]!
+  const { conversationRevision } = town.session
   await Promise.all([chat.sending.resendMessage(row), chat.sending.resendMessage(row)])
+  // The list puts the chat where it belongs now.
+  expect(town.session.conversationRevision).toBeGreaterThan(conversationRevision)
   expect([statesOf(chat), textsOf(chat), chat.messages.rows[0]?.stableKey]).toEqual([
     ['sent', 'sent'],
     '一 二',
