@@ -82,14 +82,20 @@ test('older messages come page by page until there are none', async () => {
   ])
 })
 
-test('what was said on another phone fills the gap before a newest message that is here already', async () => {
+const newestAndOldest = (all: readonly ImMessage[]) => [...all.slice(0, 10), ...all.slice(-1)]
+const unsent = () => [fromAnn({ text: '0', sentTime: 1, direction: 'send', sentStatus: 'failed' })]
+
+test.each([
+  ['before a newest message that is here already', newestAndOldest],
+  ['after one that wasn’t sent', unsent],
+])('what was said on another phone fills the gap %s', async (_, known) => {
   const { engine } = town
   const all = historyOf(60)
-  engine.messages = [...all.slice(0, 10), ...all.slice(-1)]
-  const { messages } = await town.open()
+  engine.messages = known(all)
+  const chat = await town.open()
   engine.messages = all
-  await messages.refreshLatest()
-  expect(messages.rows.length).toBe(60)
+  await chat.messages.refreshLatest()
+  expect(textsOf(chat)).toContain(all.map((_, at) => at + 1).join(' '))
 })
 
 test('what belongs to another chat, or to nobody’s eyes, is no row', async () => {

@@ -79,10 +79,10 @@ export class ChatMessageList implements ChatMessages {
   async loadLatest({ localOnly = false } = {}): Promise<void> {
     logger.info(`聊天消息列表加载开始: ${this.#about}, localOnly=${localOnly}, preserveExistingOnEmpty=true`)
     const before = this.rows
-    const known = before.flatMap(({ message, sentAt }) => (message?.messageUId ? sentAt : []))
+    const known = before.map(({ sentAt }) => sentAt)
     let count = 0
     let oldest = 0
-    // The newest one may be known, and what was said before it on another phone not.
+    // One may be here already, and what was said before it on another phone not.
     const isJoined = () => known.includes(oldest) || oldest <= Math.min(...known)
     do {
       const fetched = await this.#read(oldest, localOnly)
