@@ -118,3 +118,15 @@ test('who signs out or gives way to another window while the kit connects isn’
   await arrive()
   expect([service.isConnected(ann), told]).toEqual([false, ['destroyed']])
 })
+
+test('who gives way while the kit connects, and is needed again before it has, comes back', async () => {
+  const { clock, line, service } = town
+  line.set('dead')
+  void connection.check()
+  await clock.pass(5000)
+  connection.rest()
+  const reached = connection.reach()
+  line.set('open')
+  await clock.pass(60_000)
+  expect([service.isConnected(ann), await Promise.race([reached, settle()])]).toEqual([true, true])
+})

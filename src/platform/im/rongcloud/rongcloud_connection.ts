@@ -48,6 +48,8 @@ export class RongcloudConnection {
   #isGreeting = false
   /** It stays disconnected until something is asked of it. */
   #isResting = false
+  /** Somebody has asked for a connection while it was about to rest. */
+  #isWantedAgain = false
   #keepsRooms = false
   #disconnecting: Promise<void> | undefined
   /** What the last connect answered. */
@@ -64,9 +66,12 @@ export class RongcloudConnection {
 
   /** Tries at once to get a connection, unless there is one or the kit is about to come back by itself. */
   async check(): Promise<void> {
+    // It has to give way first, and then takes its turn anew.
+    if (this.#isGreeting && this.#isResting) this.#isWantedAgain = true
     if (this.isStopped || this.isOpen || this.#isGreeting || this.#state === 'suspended') return
     this.#isGreeting = true
     this.#isResting = false
+    this.#isWantedAgain = false
     this.#cancelRetry()
     let isWelcome = true
     try {
@@ -82,6 +87,7 @@ export class RongcloudConnection {
     if (this.isStopped) return
     if (!isWelcome) this.stop()
     else if (this.#state === 'connected') this.#opened(this.kit as RongcloudKit)
+    else if (this.#isWantedAgain) void this.check()
     else this.#lost()
   }
 
