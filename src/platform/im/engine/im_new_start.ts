@@ -27,7 +27,8 @@ export async function startOver(
     const own = unsent.has(lastMessage?.messageId) ? lastMessage : undefined
     if (!draft && !own) continue
     const known = await resultOf<ConversationRow | undefined>(rows.get(place))
-    const row = { ...newConversation(id), operationTime: id.operationTime, ...known, draft }
+    const { top, notificationLevel, operationTime } = id
+    const row = { ...newConversation(id), top, notificationLevel, operationTime, ...known, draft }
     rows.put(own ? withMessage(row, own) : row)
   }
 }

@@ -93,3 +93,10 @@ test.each([false, true])(
     ])
   },
 )
+
+test('a chat whose message waits to be sent stays as the user has marked it', async () => {
+  await store.saveUnsent(text(1, { direction: 'send', messageUId: undefined }))
+  await store.changeConversation(ann, { top: true, notificationLevel: 'blocked' }, 1)
+  await store.takeIn({ sync: { store: 'a', seq: 0, completeFrom: 3 }, conversations: [] })
+  expect(await store.conversations()).toMatchObject([{ top: true, notificationLevel: 'blocked' }])
+})
