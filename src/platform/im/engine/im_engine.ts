@@ -21,6 +21,8 @@ const notConnected = 33001
 /** The code of an operation that the device's storage refused. */
 const storeFailed = 33002
 const downloadFailed = 30021
+/** How many of a chat's newest messages are searched for one that the service has. */
+const lookBack = 20
 
 /** Keeps a user's history, conversations and drafts on this device, in step with the service behind the transport. */
 export class ImEngine implements ImSdk, ImInboxOwner {
@@ -220,8 +222,13 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   clearUnreadCount: ImSdk['clearUnreadCount'] = (id, timestamp, callback) =>
     this.#change(callback, (store) => store.clearUnread(id, timestamp))
 
-  syncConversationReadStatus: ImSdk['syncConversationReadStatus'] = (id, readTime, callback) =>
-    this.#change(callback, (store) => this.#mark(store, id, { readTime }))
+  /** Nobody has read what isn't here yet. */
+  syncConversationReadStatus: ImSdk['syncConversationReadStatus'] = (id, timestamp, callback) =>
+    this.#change(callback, async (store) => {
+      const last = (await store.page(id, 0, lookBack)).find(({ messageUId }) => messageUId)
+      const readTime = Math.min(timestamp, last?.sentTime ?? 0)
+      if (readTime > 0) await this.#mark(store, id, { readTime })
+    })
 
   getDraftMessage: ImSdk['getDraftMessage'] = (id, callback) =>
     this.#give(callback, async (store) => (await store.conversation(id))?.draft ?? '')
