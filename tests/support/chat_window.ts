@@ -96,10 +96,19 @@ export class ChatWindow extends AppWindow {
     if (chat) await this.run(() => act(chat))
   }
 
-  write(text: string): Promise<void> {
+  /** In the chat that is open, else in the one with this person. */
+  write(targetUserId: string, text: string): Promise<void> {
+    if (!this.chat) this.openChat(targetUserId)
     return this.inChat(({ draft, sending }) => {
       draft.onDraftChanged(text)
       return sending.sendText(text)
+    })
+  }
+
+  /** Everything in the chat that wasn't sent. */
+  sendAgain(): Promise<void> {
+    return this.inChat(async ({ messages, sending }) => {
+      for (const row of messages.rows) if (row.sendState === 'failed') await sending.resendMessage(row)
     })
   }
 

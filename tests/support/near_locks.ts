@@ -14,6 +14,10 @@ export class NearLocks implements LockManager {
   request(name: string, ...rest: unknown[]): Promise<never> {
     const work = bind(rest.at(-1) as () => unknown)
     const { steal = false } = rest.length > 1 ? (rest[0] as LockOptions) : {}
+    let begin = () => {}
+    const begun = new Promise<void>((ready) => {
+      begin = ready
+    })
     return new Promise((done, fail) => {
       const request: Request = {
         page: here.getStore(),
@@ -23,9 +27,13 @@ export class NearLocks implements LockManager {
             settle(value as never)
             if (this.#held.get(name) === request) this.#passOn(name)
           }
-          queueMicrotask(() => Promise.resolve().then(work).then(end(done), end(fail)))
+          queueMicrotask(() => {
+            begin()
+            new Promise((settle) => settle(work())).then(end(done), end(fail))
+          })
         },
-        steal: fail,
+        // Who has it taken away had it before.
+        steal: (error) => void begun.then(() => fail(error)),
       }
       const holder = this.#held.get(name)
       if (holder && !steal) this.#waiting.set(name, [...(this.#waiting.get(name) ?? []), request])

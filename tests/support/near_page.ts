@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { IDBFactory } from 'fake-indexeddb'
 import type { Clock } from '../../src/platform/clock/clock'
+import { type FileStore, memoryFileStore } from '../../src/platform/files/file_store'
 import type { Preferences } from '../../src/platform/preferences/preferences'
 import type { Services } from './bad_line'
 import { NearLocks } from './near_locks'
@@ -28,6 +29,7 @@ export function bind<Run extends (...words: never[]) => unknown>(run: Run): Run 
 export class NearPhone {
   readonly locks = new NearLocks()
   readonly databases = new IDBFactory()
+  readonly files: FileStore
   /** The one that the user turned to last comes last, and has the focus. */
   pages: readonly NearPage[] = []
   /** How long its microphone takes to open. */
@@ -41,7 +43,9 @@ export class NearPhone {
     readonly clock: Clock,
     /** How wrong its time is. */
     readonly skewMs = 0,
-  ) {}
+  ) {
+    this.files = memoryFileStore(clock.now)
+  }
 
   openPage(): NearPage {
     const page = new NearPage(this, `${this.name}.${++this.#opened}`)

@@ -1,11 +1,23 @@
 import { IDBCursor, IDBDatabase, IDBFactory, IDBIndex, IDBKeyRange, IDBObjectStore } from 'fake-indexeddb'
+import { fileStore } from '../../src/platform/files/browser_file_store'
+import { type FileStore, memoryFileStore } from '../../src/platform/files/file_store'
 import { here } from './near_page'
 
 /** How long each step of a phone's IndexedDB takes, and how many of them are to be done now. */
 export const storage = { stepMs: 0, stepsNow: 0 }
 
-/** Gives this process the IndexedDB of whichever phone's page asks. */
+/** Gives this process the files and the IndexedDB of whichever phone's page asks. */
 export function useNearStorage(after: (ms: number, run: () => void) => void): void {
+  const filesOfNobody = memoryFileStore()
+  const files = () => here.getStore()?.phone.files ?? filesOfNobody
+  Object.assign(fileStore, {
+    read: (path) => files().read(path),
+    write: (path, content) => files().write(path, content),
+    append: (path, text) => files().append(path, text),
+    delete: (path) => files().delete(path),
+    list: (directory) => files().list(directory),
+  } satisfies FileStore)
+
   const ofNobody = new IDBFactory()
   Object.assign(globalThis, { IDBCursor, IDBDatabase, IDBIndex, IDBKeyRange, IDBObjectStore })
   Object.defineProperty(globalThis, 'indexedDB', {

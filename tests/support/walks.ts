@@ -54,3 +54,23 @@ export async function walks(
   console.log(`${name}: ${count} from SEED=${first} on, ${wrong.length} of them went wrong`)
   return wrong
 }
+
+/** The fewest of a walk's steps with which it still goes wrong in the same way, in at most so many tries. */
+export async function fewestSteps<Step>(
+  steps: readonly Step[],
+  goesWrong: (steps: readonly Step[]) => Promise<boolean>,
+  tries = 200,
+): Promise<readonly Step[]> {
+  let fewest = steps
+  for (let size = Math.ceil(steps.length / 2), left = tries; size > 0 && left > 0; ) {
+    const before = fewest.length
+    for (let at = 0; at < fewest.length && left > 0; left--) {
+      const fewer = fewest.toSpliced(at, size)
+      if (await goesWrong(fewer)) fewest = fewer
+      else at += size
+    }
+    if (size > 1) size = Math.ceil(size / 2)
+    else if (fewest.length === before) break
+  }
+  return fewest
+}
