@@ -31,12 +31,13 @@ const api = <Call extends (...values: never[]) => unknown>(call: Call) =>
   Object.assign(call, { monitorable: false, original: call })
 
 /**
- * RongCloud's kit in one page, written after the official one's own code and as strict. `RongcloudService` serves it:
+ * RongCloud's kit in one page, written after the official one's own code and as strict:
  *
- *   const service = new RongcloudService(backEnd.sandbox, clock)
- *   const kit = fakeRongcloud({ storage: localStorage, deviceId: 'ann', openSocket: service.openSocket, clock })
+ *   new RongcloudService(backEnd.sandbox, clock)
+ *   const openSocket = () => backEnd.openSocket(nearOrigin + rongcloudPath)
+ *   const kit = fakeRongcloud({ storage: localStorage, deviceId: 'ann', openSocket, clock })
  *
- * What the phone's pages share is `storage`. Whatever happens later runs by `openSocket` and `clock`.
+ * `storage` is what the phone's pages share. Whatever happens later is set off by `openSocket` and `clock`.
  */
 export function fakeRongcloud(page: FakeRongcloudPage & { readonly storage: PhoneStorage }): RongcloudKit {
   const listeners = new Map<Events, EventListeners[Events][]>()

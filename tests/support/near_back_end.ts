@@ -3,7 +3,6 @@ import type { IncomingMessage } from 'node:http'
 import { Readable } from 'node:stream'
 import type { WebSocket as ServerSocket } from 'ws'
 import { ApiError } from '../../sandbox/core/api'
-import type { Sandbox } from '../../sandbox/core/sandbox'
 import { createSandbox } from '../../sandbox/main'
 import type { Clock } from '../../src/platform/clock/clock'
 import type { HttpEngine, HttpRequest } from '../../src/platform/http/http_engine'
@@ -46,20 +45,17 @@ export class NearBackEnd implements Services {
     }
   }
 
-  readonly openSocket = (url: string): WebSocket => openNear(this.sandbox, url)
-}
-
-/** A socket to a back end in this process. */
-export function openNear(sandbox: Sandbox, url: string): WebSocket {
-  const { pathname, host } = new URL(url)
-  const phone = new PhoneEnd()
-  const request = { url: pathname, headers: { host } } as IncomingMessage
-  queueMicrotask(() => {
-    phone.readyState = 1
-    sandbox.listen(phone.far as unknown as ServerSocket, request)
-    phone.onopen?.()
-  })
-  return phone as unknown as WebSocket
+  readonly openSocket = (url: string): WebSocket => {
+    const { pathname, host } = new URL(url)
+    const phone = new PhoneEnd()
+    const request = { url: pathname, headers: { host } } as IncomingMessage
+    queueMicrotask(() => {
+      phone.readyState = 1
+      this.sandbox.listen(phone.far as unknown as ServerSocket, request)
+      phone.onopen?.()
+    })
+    return phone as unknown as WebSocket
+  }
 }
 
 /** A socket without a network between its ends. */

@@ -6,7 +6,6 @@ import type { Sandbox } from '../../sandbox/core/sandbox'
 import { type Device, ImService } from '../../sandbox/im/im_service'
 import { MediaFiles } from '../../sandbox/im/media_files'
 import type { Clock } from '../../src/platform/clock/clock'
-import { nearOrigin, openNear } from './near_back_end'
 import { RongcloudChatrooms } from './rongcloud_chatrooms'
 import { RongcloudChats, type RongcloudRequest } from './rongcloud_chats'
 import { RongcloudPhone } from './rongcloud_phone'
@@ -20,7 +19,7 @@ export interface RongcloudWays {
   readonly blocks: boolean
 }
 
-/** Where browsers reach the service, on the sandbox's own port. */
+/** Where kits reach the service, at the sandbox's own address. */
 export const rongcloudPath = '/rongcloud'
 const kickedCode = 4001
 const tokenIncorrect = 31004
@@ -67,13 +66,6 @@ export class RongcloudService {
         new RongcloudPhone(sandbox.world, this.#answer, (phone) => this.#detach(phone), socket, request),
     )
     sandbox.onClose(every(stayMs / 6, () => this.#forgetWhoLeft()))
-  }
-
-  /** For kits in this process. */
-  readonly openSocket = (_url?: string): WebSocket => openNear(this.sandbox, nearOrigin + rongcloudPath)
-
-  isConnected(userId: string): boolean {
-    return this.#phonesOf(userId).length > 0
   }
 
   #phonesOf(userId: string): readonly RongcloudPhone[] {
@@ -136,7 +128,7 @@ export class RongcloudService {
 
   #forgetWhoLeft(): void {
     for (const [userId, user] of this.#users) {
-      if (this.isConnected(userId) || this.clock.now() - user.leftAt < stayMs) continue
+      if (this.#phonesOf(userId).length > 0 || this.clock.now() - user.leftAt < stayMs) continue
       this.#users.delete(userId)
       this.#im.detach(userId, user)
     }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Accounts } from '../../../../sandbox/accounts/accounts'
+import { ImService } from '../../../../sandbox/im/im_service'
 import { NearRongcloud } from '../../../../tests/support/near_rongcloud'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { RongcloudConnection } from './rongcloud_connection'
@@ -38,7 +39,7 @@ beforeEach(() => {
   const owner = {
     setUp: () => {},
     greet: async () => {
-      const { code } = await connection.connect(kit, town.signIn(ann))
+      const { code } = await connection.connect(kit, town.signIn(ann, 'phone').imToken)
       return code === 0 || code === 30002
     },
     onOpen: (_: unknown, keptRooms: boolean) => told.push(keptRooms ? 'open, still in its rooms' : 'open'),
@@ -93,7 +94,8 @@ test('the service’s refusals arrive in the engine’s codes', async () => {
 })
 
 test('who signs out or gives way to another window while the kit connects isn’t brought back', async () => {
-  const { clock, line, service } = town
+  const { clock, line } = town
+  const im = town.sandbox.service(ImService)
   const beginToConnect = async (waitMs: number) => {
     line.set('dead')
     void connection.check()
@@ -106,17 +108,17 @@ test('who signs out or gives way to another window while the kit connects isn’
   await beginToConnect(5000)
   connection.rest()
   await arrive()
-  expect([service.isConnected(ann), told.splice(0)]).toEqual([false, ['lost']])
+  expect([im.isOnline(ann), told.splice(0)]).toEqual([false, ['lost']])
 
   void connection.reach()
   await clock.pass(100)
-  expect([service.isConnected(ann), told.splice(0)]).toEqual([true, ['open']])
+  expect([im.isOnline(ann), told.splice(0)]).toEqual([true, ['open']])
   connection.rest()
   await settle()
   await beginToConnect(1000)
   connection.stop()
   await arrive()
-  expect([service.isConnected(ann), told]).toEqual([false, ['destroyed']])
+  expect([im.isOnline(ann), told]).toEqual([false, ['destroyed']])
 })
 
 test('who gives way while the kit connects, and is needed again before it has, comes back', async () => {

@@ -68,7 +68,11 @@ beforeEach(async () => {
     onRoomsLost: () => rooms.enterAgain(transport, (...change) => asked.push(change)),
   } as Partial<ImTransportOwner> as ImTransportOwner
   const loadKit = async () => kit
-  transport = new RongcloudTransport(town.signIn(ann), owner, new Map(), { appKey: 'key', loadKit, clock })
+  transport = new RongcloudTransport(town.signIn(ann, 'phone').imToken, owner, new Map(), {
+    appKey: 'key',
+    loadKit,
+    clock,
+  })
   void transport.check()
   void rooms.join(transport, 'room')
   await clock.pass(100)
