@@ -37,6 +37,8 @@ interface Member {
   readonly channelId: string
   readonly uid: number
   readonly visit: string
+  /** Of the token that let them in. */
+  readonly serial: number
   role: ClientRole
   readonly sent: Set<MediaKind>
   mayPublish: boolean
@@ -124,8 +126,12 @@ export class AgoraService {
         const answer = (code?: string) => socket.send(JSON.stringify({ id, code }))
         if (request.op === 'join') {
           const claims = this.#tokens.check(request.token)
-          if (claims?.channelId !== request.channelId || claims.uid !== request.uid)
-            return answer('CAN_NOT_GET_GATEWAY_SERVER')
+          const isRight = claims?.channelId === request.channelId && claims.uid === request.uid
+          // Lines of tests may let a client that was given up arrive after the one that has taken its place.
+          const present = this.#channels.get(request.channelId)?.get(request.uid)
+          const isLate =
+            present && present.visit !== request.visit && claims && claims.serial < present.serial
+          if (!isRight || isLate) return answer('CAN_NOT_GET_GATEWAY_SERVER')
           answer()
           member = this.#admit(socket, request, claims)
         } else if (member?.socket !== socket) answer('NOT_IN_CHANNEL')
@@ -157,6 +163,7 @@ export class AgoraService {
       channelId,
       uid,
       visit,
+      serial: claims.serial,
       role,
       sent: new Set(),
       mayPublish: claims.mayPublish,

@@ -100,7 +100,7 @@ class Client implements UsedClient, AgoraConnectionOwner {
     })
     const others = new AgoraOthers(connection, carrier, this.#clock, this.#emit)
     const stopReports = this.#clock.every(qualityEveryMs, () => {
-      const quality = connection.state === 'CONNECTED' ? 1 : 0
+      const { quality } = connection
       this.#emit('network-quality', { uplinkNetworkQuality: quality, downlinkNetworkQuality: quality })
     })
     const close = () => {

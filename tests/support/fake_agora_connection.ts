@@ -50,6 +50,12 @@ export class AgoraConnection {
     this.#link = new AgoraLink(openSocket, clock, onNews, () => this.#comeBack())
   }
 
+  /** As the kit counts, from 1 for the best to 5. 0 says nothing. */
+  get quality(): number {
+    if (this.#link.isBad) return 5
+    return this.state === 'CONNECTED' ? 1 : 0
+  }
+
   #change(state: ConnectionState, reason?: string): void {
     const before = this.state
     this.state = state
@@ -92,12 +98,14 @@ export class AgoraConnection {
         return false
       }
     }
-    for (let pauseMs = firstPauseMs; !(await tryOnce()); pauseMs = Math.min(pauseMs * 2, longestPauseMs))
+    for (let pauseMs = firstPauseMs; this.visit === visit; pauseMs = Math.min(pauseMs * 2, longestPauseMs)) {
+      if (await tryOnce()) break
       if (this.visit === visit) await this.#pause(pauseMs)
-      else break
+    }
     if (this.visit !== visit) throw new AgoraFault('OPERATION_ABORTED')
-    this.#change('CONNECTED')
+    // What waits for the connection goes first, then what was published before.
     for (const go of this.#waiting.splice(0)) go(true)
+    this.#change('CONNECTED')
   }
 
   #pause(ms: number): Promise<void> {

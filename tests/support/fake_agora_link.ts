@@ -16,8 +16,9 @@ export const isFault = (error: unknown, code: string): boolean =>
   error instanceof AgoraFault && error.code === code
 
 const openLimitMs = 10_000
-/** The pause before a beat, and how long its answer may take. */
-const [beatMs, silenceLimitMs] = [3_000, 6_000]
+const pingEveryMs = 3_000
+/** So many pings without an answer are taken for a bad line, and for one that is gone. */
+const [mostBad, mostSilence] = [3, 10]
 
 interface Asked {
   readonly done: () => void
@@ -28,7 +29,8 @@ interface Asked {
 export class AgoraLink {
   #socket: WebSocket | undefined
   #isIn = false
-  #stopBeat = () => {}
+  #stopPings = () => {}
+  #unanswered = 0
   #count = 0
   readonly #asked = new Map<number, Asked>()
 
@@ -58,7 +60,16 @@ export class AgoraLink {
       cancelLimit()
     }
     this.#isIn = true
-    this.#beat(socket)
+    this.#unanswered = 0
+    this.#stopPings = this.clock.every(pingEveryMs, () => {
+      // A network that is gone closes no socket.
+      if (++this.#unanswered > mostSilence) this.#lose(socket)
+      else this.ask({ op: 'ping' }).catch(() => {})
+    })
+  }
+
+  get isBad(): boolean {
+    return this.#unanswered > mostBad
   }
 
   /** Fails with the service's refusal, or when the connection is lost. */
@@ -75,7 +86,7 @@ export class AgoraLink {
     const socket = this.#socket
     this.#socket = undefined
     this.#isIn = false
-    this.#stopBeat()
+    this.#stopPings()
     const waiting = [...this.#asked.values()]
     this.#asked.clear()
     for (const { fail } of waiting) fail(new AgoraFault(lineLost))
@@ -92,6 +103,7 @@ export class AgoraLink {
   #answered(id: number, code?: string): void {
     const asked = this.#asked.get(id)
     this.#asked.delete(id)
+    this.#unanswered = 0
     if (code === undefined) asked?.done()
     else asked?.fail(new AgoraFault(code))
   }
@@ -101,17 +113,5 @@ export class AgoraLink {
     const wasIn = this.#isIn
     this.close()
     if (wasIn) this.onLost()
-  }
-
-  /** A network that is gone closes no socket. */
-  #beat(socket: WebSocket): void {
-    this.#stopBeat = this.clock.after(beatMs, () => {
-      this.#stopBeat = this.clock.after(silenceLimitMs, () => this.#lose(socket))
-      const goOn = () => {
-        this.#stopBeat()
-        this.#beat(socket)
-      }
-      this.ask({ op: 'ping' }).then(goOn, () => {})
-    })
   }
 }

@@ -7,13 +7,28 @@ import type { RoomGuest } from './room_guest'
 import { disagreements } from './walks'
 
 /** Who sits where, who may what and who is heard: what a guest's phone shows and does, against what is so. */
-export function disagreementsOf(guest: RoomGuest, guests: readonly RoomGuest[], sandbox: Sandbox) {
+export function disagreementsOf(guest: RoomGuest, guests: readonly RoomGuest[]) {
+  const { sandbox } = guest.town
   const [room] = sandbox.service(Rooms).roomsOf(guest.userId)
   const { snapshot } = guest.room?.state ?? {}
-  if (room && snapshot) return disagreements(guest.name, believed(guest), truth(guest, guests, room, sandbox))
-  const outside = { room: room?.id, microphone: false, heard: [] }
-  const belief = { room: snapshot?.roomId, microphone: guest.isMicrophoneOn, heard: guest.heard }
+  const channels = channelsOf(guest)
+  if (room && snapshot) {
+    const inside = { ...truth(guest, guests, room, sandbox), channels: [room.id] }
+    return disagreements(guest.name, { ...believed(guest), channels }, inside)
+  }
+  const outside = { room: room?.id, microphone: false, heard: [], channels: [] }
+  const belief = { room: snapshot?.roomId, microphone: guest.isMicrophoneOn, heard: guest.heard, channels }
   return disagreements(guest.name, belief, outside)
+}
+
+/** Where the service for sound has them. */
+function channelsOf({ userId, town: { sandbox, channels } }: RoomGuest): readonly string[] {
+  const uid = sandbox.service(RtcTokens).uidOf(userId)
+  const ids = sandbox
+    .service(Rooms)
+    .all()
+    .map(({ id }) => id)
+  return ids.filter((id) => channels.uidsIn(`room-${id}`).includes(uid))
 }
 
 const seatsAs = (seats: readonly { readonly userId: string; readonly isMuted: boolean }[]) =>

@@ -1,0 +1,111 @@
+import { emptySeats } from '../../sandbox/rooms/room'
+import { Rooms } from '../../sandbox/rooms/rooms'
+import type { LiveRoom } from '../../src/logic/live_room/live_room'
+import type { LiveRoomSeatData } from '../../src/model/live_room/room/live_room_records'
+import { isTaken, seatsOf } from '../../src/model/live_room/room/live_room_seats'
+import { AgoraService } from './agora_service'
+import type { BadLine } from './bad_line'
+import type { RoomGuest } from './room_guest'
+import type { Acts } from './walks'
+
+/** Who does something, and which of several things that it can mean. */
+export interface RoomTurn {
+  readonly guest: RoomGuest
+  /** The one in which the evening begins, and the other one. */
+  readonly roomIds: readonly [string, string]
+  readonly number: number
+}
+
+const oneOf = <T>(all: readonly T[], number: number): T | undefined => all[number % all.length]
+
+function blink(line: BadLine, { guest, number }: RoomTurn): void {
+  line.set('cut')
+  guest.town.clock.after(number * 3, () => line.set('open'))
+}
+function setLines({ guest }: RoomTurn, state: Parameters<BadLine['set']>[0]): void {
+  for (const line of [guest.line, guest.soundLine]) line.set(state)
+}
+function expire({ guest }: RoomTurn, ms: number): void {
+  if (guest.town.agora) guest.town.sandbox.service(AgoraService).expire(guest.userId, ms)
+}
+
+const withPhone = {
+  'enters a room': [
+    6,
+    ({ guest, roomIds, number }) => guest.room ?? guest.window?.enter(roomIds[number % 4 === 0 ? 1 : 0]),
+  ],
+  leaves: [3, ({ guest }) => guest.window?.leave()],
+  'leaves and comes back': [3, ({ guest }) => guest.room && guest.window?.enter(guest.room.currentRoomId)],
+  'loads the app anew': [2, ({ guest }) => guest.reload()],
+  'looks at the app again': [2, ({ guest }) => guest.window?.look('resumed')],
+  'turns to another app': [1, ({ guest }) => guest.window?.look('hidden')],
+  'loses the lines': [2, (turn) => setLines(turn, 'cut')],
+  'hears nothing any more': [2, (turn) => setLines(turn, 'dead')],
+  'has lines again': [8, (turn) => setLines(turn, 'open')],
+  'loses the line for a moment': [3, (turn) => blink(turn.guest.line, turn)],
+  'loses the sound’s line for a moment': [4, (turn) => blink(turn.guest.soundLine, turn)],
+  'loses the sound’s line': [3, ({ guest }) => guest.soundLine.set('cut')],
+  'hears nothing of the sound’s service': [2, ({ guest }) => guest.soundLine.set('dead')],
+  'has a token that is nearly over': [2, (turn) => expire(turn, 31_000)],
+  'has a token that is over': [1, (turn) => expire(turn, 0)],
+} satisfies Acts<RoomTurn>
+
+type InRoom = RoomTurn & { readonly room: LiveRoom }
+const onSeat =
+  (isTakenOne: boolean, act: (room: LiveRoom, seat: LiveRoomSeatData) => unknown) =>
+  ({ room, number }: InRoom) => {
+    const seats = seatsOf(room.currentRoom).filter((seat) => isTaken(seat) === isTakenOne)
+    const seat = oneOf(seats, number)
+    return seat && act(room, seat)
+  }
+const toApplicant =
+  (act: (room: LiveRoom, one: LiveRoom['applicants']['pending'][number]) => unknown) =>
+  ({ room }: InRoom) => {
+    const [one] = room.applicants.pending
+    return one && act(room, one)
+  }
+
+const ofEverybody = {
+  'switches the microphone': [6, ({ room }) => room.audio.toggleSelfMicrophone()],
+  'says something': [4, ({ room, number }) => room.messages.sendRoomMessage(`第${number}句`)],
+  'taps the large button': [3, ({ room }) => room.mic.handleApplyMicTap()],
+  'goes to the other room': [
+    4,
+    ({ room, roomIds }) => room.pager.openRoom(roomIds.find((id) => id !== room.currentRoomId)!),
+  ],
+  'asks for a seat': [16, onSeat(false, ({ mic }, seat) => mic.applyMicToSeat(seat))],
+} satisfies Acts<InRoom>
+
+const ofModerators = {
+  'takes a seat': [12, ({ room, number }) => room.mic.upSeatSelf(number % 5)],
+  'lets somebody up': [22, toApplicant(({ applicants }, one) => applicants.approve(one))],
+  'refuses somebody': [2, toApplicant(({ applicants }, one) => applicants.reject(one, ''))],
+  'mutes or unmutes somebody': [8, onSeat(true, ({ seats }, seat) => seats.toggleSeatMute(seat))],
+  'takes somebody down': [3, onSeat(true, ({ seats }, seat) => seats.downSeat(seat))],
+  'puts somebody out': [2, onSeat(true, ({ moderation }, seat) => moderation.kickUserFromRoom(seat))],
+  'sees the room closed': [
+    1,
+    ({ guest, room, number }) => {
+      const { sandbox } = guest.town
+      const closed = { isOpen: false, members: [], seats: emptySeats }
+      if (number % 4 === 0)
+        sandbox.world.transaction(() => sandbox.service(Rooms).change(room.currentRoomId, closed))
+    },
+  ],
+} satisfies Acts<InRoom>
+
+const inside =
+  (act: (turn: InRoom) => unknown) =>
+  async (turn: RoomTurn): Promise<void> => {
+    const { room, window } = turn.guest
+    if (room?.canUseRoomInteractions(room.currentRoomId))
+      await window?.run(async () => act({ ...turn, room })).catch(() => {})
+  }
+const insideAll = <Name extends string>(acts: Readonly<Record<Name, Acts<InRoom>[string]>>) =>
+  Object.fromEntries(
+    Object.entries<Acts<InRoom>[string]>(acts).map(([name, [weight, act]]) => [name, [weight, inside(act)]]),
+  ) as unknown as Readonly<Record<Name, Acts<RoomTurn>[string]>>
+
+/** What people do in voice rooms, and with their phones meanwhile. Those who keep order there can do more. */
+export const roomActs = { ...withPhone, ...insideAll(ofEverybody) }
+export const moderatorActs = { ...roomActs, ...insideAll(ofModerators) }
