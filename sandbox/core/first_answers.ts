@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 
 /** A browser sends a request again at once; later ones with the same trace id would be the app's own. */
-const KEPT_MS = 60_000
+const KEPT_MS = 10_000
 
 interface FirstAnswer {
   readonly since: number
@@ -26,7 +26,10 @@ export class FirstAnswers {
     // Who only reads gets what is there now.
     if (!traceId || request.method === 'GET') return answer()
     const now = this.now()
-    for (const [key, { since }] of this.#kept) if (now - since > KEPT_MS) this.#kept.delete(key)
+    for (const [key, { since }] of this.#kept) {
+      if (now - since <= KEPT_MS) break
+      this.#kept.delete(key)
+    }
     // The body tells requests apart that only share their trace id.
     const facts = JSON.stringify([authorization, request.method, request.url, traceId, body])
     const key = createHash('sha256').update(facts).digest('base64')

@@ -77,7 +77,7 @@ test('a request that a browser sends again is done once, also while the first is
   expect([await send('b'), await send('a', { as: 'ben' }), await send('a', { trace: 'two' })]).toEqual([
     3, 4, 5,
   ])
-  now += 61_000
+  now += 11_000
   expect(await send('a')).toBe(6)
 })
 
