@@ -14,12 +14,15 @@ export const nearOrigin = 'http://sandbox'
 export class NearBackEnd implements Services {
   readonly sandbox
 
-  constructor(clock: Clock) {
+  constructor(private readonly clock: Clock) {
     this.sandbox = createSandbox({ now: clock.now, every: clock.every })
   }
 
   readonly http: HttpEngine = {
-    send: async (request) => ({ status: 200, headers: new Headers(), body: await this.#answer(request) }),
+    send: async (request) => {
+      const headers = new Headers({ date: new Date(this.clock.now()).toUTCString() })
+      return { status: 200, headers, body: this.#answer(request) }
+    },
     download: () => Promise.reject(new Error('there are no files')),
   }
 

@@ -1,5 +1,8 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { IDBFactory } from 'fake-indexeddb'
+import { Registry } from '../../src/lib_base/controller/registry'
+import { AppNavigator } from '../../src/lib_base/routers/navigator'
+import { EventStream } from '../../src/lib_base/util/event_stream'
 import type { Clock } from '../../src/platform/clock/clock'
 import { type FileStore, memoryFileStore } from '../../src/platform/files/file_store'
 import type { Preferences } from '../../src/platform/preferences/preferences'
@@ -79,9 +82,12 @@ export class NearPage {
   /** So many of its next writes into IndexedDB find no room. */
   refusedWrites = 0
   readonly toasts: string[] = []
-  /** What keeps the microphone on, and what comes out of the loudspeaker. */
-  readonly microphone = new Set<SilentTrack>()
-  readonly played = new Set<SilentTrack>()
+  /** Each of them as it shows. */
+  readonly toastStream = new EventStream<string>()
+  /** The app-wide singletons that live here. */
+  readonly registry = new Registry()
+  /** What its user has open. */
+  readonly navigator = new AppNavigator()
   readonly #networkListeners = new Set<() => void>()
   readonly #sockets = new Set<WebSocket>()
 

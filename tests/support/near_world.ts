@@ -1,3 +1,5 @@
+import { Registry, registry } from '../../src/lib_base/controller/registry'
+import { AppNavigator, appNavigator } from '../../src/lib_base/routers/navigator'
 import { FakeClock, settle } from '../../src/lib_base/testing/fake_clock'
 import { AppToast } from '../../src/lib_base/widgets/basic/app_toast'
 import { type Clock, systemClock } from '../../src/platform/clock/clock'
@@ -38,8 +40,14 @@ function setUp(): void {
   } satisfies Clock)
   useNearStorage((ms, run) => clock!.after(ms, run))
   AppToast.show = (text) => {
-    if (text.trim() !== '') here.getStore()?.toasts.push(text)
+    const page = here.getStore()
+    if (!page || text.trim() === '') return
+    page.toasts.push(text)
+    page.toastStream.emit(text)
   }
+  const [nobodysRegistry, nobodysNavigator] = [new Registry(), new AppNavigator()]
+  ownInEachPage(registry, () => here.getStore()?.registry ?? nobodysRegistry)
+  ownInEachPage(appNavigator, () => here.getStore()?.navigator ?? nobodysNavigator)
   const document = {
     hasFocus: () => here.getStore()?.isFocused ?? true,
     visibilityState: 'visible',
@@ -60,4 +68,16 @@ function setUp(): void {
   useNearSound()
   useNearTurns()
   browserNetwork.onChange = (listener) => here.getStore()?.onNetworkChange(listener) ?? (() => {})
+}
+
+/** Lets the one that the app imports do and tell what that of the page does. */
+function ownInEachPage<T extends object>(one: T, ofPage: () => T): void {
+  for (const name of Object.getOwnPropertyNames(Object.getPrototypeOf(one)))
+    Object.defineProperty(one, name, {
+      get: () => {
+        const its = ofPage()
+        const member: unknown = Reflect.get(its, name)
+        return typeof member === 'function' ? member.bind(its) : member
+      },
+    })
 }

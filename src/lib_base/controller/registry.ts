@@ -8,7 +8,7 @@ interface Living {
 }
 
 /** The app-wide singletons, by class and tag. Putting one in starts its life, deleting it ends it. */
-class Registry {
+export class Registry {
   readonly #entries = new Map<unknown, Map<string, unknown>>()
 
   put<T>(key: Key<T>, instance: T, tag = ''): T {
