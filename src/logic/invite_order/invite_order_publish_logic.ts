@@ -57,6 +57,7 @@ const payments = new PaidRequests(([skillId]) => `invite_${skillId}_${nextMicros
 export interface InviteOrderPublishLogicOptions extends BaseLogicOptions {
   readonly users?: Pick<UserManager, 'user'>
   readonly preferences?: Preferences
+  readonly payments?: PaidRequests
 }
 
 /**
@@ -75,6 +76,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
   readonly #route: Pick<Route, 'id' | 'isOnTop'>
   readonly #users: Pick<UserManager, 'user'>
   readonly #orders = new AppInviteOrderApiService(this.api)
+  readonly #payments: PaidRequests
   readonly #unanswered: UnansweredOrders
   readonly #previews = new Attempts(this)
   readonly #couponChoices = new Attempts(this)
@@ -88,10 +90,11 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.#args = args
     this.#route = route
     this.#users = options.users ?? registry.find(UserManager)
+    this.#payments = options.payments ?? payments
     this.#unanswered = new UnansweredOrders(
       'invite',
       ({ skillId, inviteLevelTwoId, quantity, remark }) => [skillId, inviteLevelTwoId, quantity, remark],
-      { api: this.api, clock: this.clock, payments, preferences: options.preferences },
+      { api: this.api, clock: this.clock, payments: this.#payments, preferences: options.preferences },
     )
   }
 
@@ -259,7 +262,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
       const order = await this.#unanswered.send(
         userId,
         [wish.skillId, wish.levelTwoId, wish.quantity, wish.remark?.trim()],
-        () => payments.send(userId, Object.values(what), create, { coupon, hasEnded }),
+        () => this.#payments.send(userId, Object.values(what), create, { coupon, hasEnded }),
         ({ sourceInviteOrderId: orderId, expireAt }, isEarlier) => {
           if (isEarlier) news = '上次的约单已发布成功，这次没有重复发布'
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })

@@ -33,6 +33,7 @@ export interface OrderConfirmLogicOptions extends BaseLogicOptions {
   readonly route?: Route
   readonly users?: Pick<UserManager, 'userId'>
   readonly preferences?: Preferences
+  readonly payments?: PaidRequests
 }
 
 const newRequestId = (what: readonly unknown[], coupon = 'none', clock?: Pick<Clock, 'now'>) =>
@@ -60,6 +61,7 @@ export class OrderConfirmLogic extends BaseLogic {
   readonly #route: Route | undefined
   readonly #users: Pick<UserManager, 'userId'>
   readonly #orders = new OrderConfirmApiService(this.api)
+  readonly #payments: PaidRequests
   readonly #unanswered: UnansweredOrders
   readonly #quotes = new Attempts(this)
   readonly #creating = new UserAction(this, { fallback: '下单失败，请重试', afterClose: 'tell' })
@@ -69,11 +71,12 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
     this.#users = options.users ?? registry.find(UserManager)
+    this.#payments = options.payments ?? payments
     const { api, clock } = this
     this.#unanswered = new UnansweredOrders('direct', whatOf, {
       api,
       clock,
-      payments,
+      payments: this.#payments,
       preferences: options.preferences,
     })
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
@@ -168,7 +171,7 @@ export class OrderConfirmLogic extends BaseLogic {
       const { orderId, message } = await this.#unanswered.send(
         userId,
         what,
-        () => payments.send(userId, what, create, { id, coupon, hasEnded }),
+        () => this.#payments.send(userId, what, create, { id, coupon, hasEnded }),
         (order, isEarlier) =>
           OrderCreateResp.fromJson({
             orderId: order.id,

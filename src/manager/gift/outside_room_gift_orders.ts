@@ -28,6 +28,7 @@ export class OwnGiftMessages extends Lifetime {
   constructor(
     private readonly im: Pick<ImSessionManager, 'messageStream'> = registry.find(ImSessionManager),
     private readonly users: UserManager = registry.find(UserManager),
+    private readonly payments = outsideRoomGiftOrders,
   ) {
     super()
   }
@@ -47,7 +48,7 @@ export class OwnGiftMessages extends Lifetime {
         riskTip: '',
       })
       const given: OutsideRoomChatGiftSendResult = { response, clientRequestId, quantity: giftCount }
-      const wasLost = outsideRoomGiftOrders.hear(clientRequestId, given)
+      const wasLost = this.payments.hear(clientRequestId, given)
       if (wasLost) tellOfLostGift(this.users)
     })
   }

@@ -1,3 +1,4 @@
+import type { PaidRequests } from '../../lib_base/net/paid_requests'
 import { type ChatGiftItem, SendChatGiftReq, type SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { AppChatGiftApiService } from '../../service/gift/chat_gift_api_service'
 import type { UserManager } from '../user/user_manager'
@@ -12,7 +13,7 @@ export async function sendOutsideRoomChatGift(
   count: number,
   receiver: string,
   users: UserManager,
-  api: Pick<AppChatGiftApiService, 'sendGift'> = new AppChatGiftApiService(),
+  { api = new AppChatGiftApiService(), payments = outsideRoomGiftOrders }: OutsideRoomGiftsOptions = {},
 ): Promise<OutsideRoomChatGiftSendResult> {
   const [receiverId, giftId] = [receiver.trim(), gift.id.trim()]
   if (receiverId === '') throw new Error('缺少聊天对象，暂时无法送礼')
@@ -20,21 +21,18 @@ export async function sendOutsideRoomChatGift(
   if (!users.isLogin) throw new Error('请先登录后再送礼')
   const quantity = Math.min(5, Math.max(1, count))
   const { session } = users
-  const sent = await outsideRoomGiftOrders.send(
-    users.userId,
-    [receiverId, giftId, quantity],
-    async (clientRequestId) => {
-      const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
-      const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
-      return { response, clientRequestId, quantity }
-    },
-  )
+  const sent = await payments.send(users.userId, [receiverId, giftId, quantity], async (clientRequestId) => {
+    const order = { giftId, receiverId, quantity, giftScene, sourceScene: 'CHAT', sourceId: receiverId }
+    const response = await api.sendGift(new SendChatGiftReq({ ...order, clientRequestId }))
+    return { response, clientRequestId, quantity }
+  })
   keepBalance(users, session, sent.response.remainingDiamonds)
   return sent
 }
 
 export interface OutsideRoomGiftsOptions extends SceneGiftsOptions {
   readonly api?: Pick<AppChatGiftApiService, 'sendGift'>
+  readonly payments?: PaidRequests
 }
 
 /** The gifts that one person can be given outside voice rooms. */
@@ -51,6 +49,6 @@ export class OutsideRoomGifts extends SceneGifts {
   }
 
   protected give(gift: ChatGiftItem, quantity: number): Promise<OutsideRoomChatGiftSendResult> {
-    return sendOutsideRoomChatGift(gift, quantity, this.receiverId(), this.users, this.options.api)
+    return sendOutsideRoomChatGift(gift, quantity, this.receiverId(), this.users, this.options)
   }
 }
