@@ -65,6 +65,11 @@ export class PaidRequests {
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
   }
 
+  /** Whether it knows an order of theirs again that went out and has no answer. */
+  remembers(payer: string): boolean {
+    return [...this.#lost.values(), ...this.#told.values()].some((sent) => sent.payer === payer)
+  }
+
   /** Whoever has seen what became of their lost tries wants another with whatever they order next. */
   forget(payer: string): void {
     for (const [key, lost] of this.#lost) if (lost.payer === payer) this.#lost.delete(key)
@@ -87,7 +92,7 @@ export class PaidRequests {
     attempt: Try,
   ): Promise<T> {
     this.#lost.delete(key)
-    const told = new Told()
+    const told = new Told(payer)
     this.#told.set(attempt.id, told)
     try {
       return await send(attempt.id)
@@ -112,6 +117,8 @@ export class PaidRequests {
 
 /** The first word of an order that comes by another way than its answer. */
 class Told {
+  constructor(readonly payer: string) {}
+
   hear: (answer: unknown) => void = () => {}
   readonly answer = new Promise<unknown>((hear) => {
     this.hear = hear

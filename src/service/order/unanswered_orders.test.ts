@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
-import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
+import { ApiFailure, ApiResult, LostAnswer } from '../../lib_base/net/api_result'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { memoryPreferences } from '../../platform/preferences/preferences'
@@ -9,7 +9,7 @@ import { UnansweredOrders } from './unanswered_orders'
 const noon = Date.UTC(2026, 0, 31, 4)
 
 let now = noon
-let list: JsonMap[] | undefined = []
+let list: JsonMap[] | 'refused' | undefined = []
 let asked = 0
 let preferences = memoryPreferences()
 beforeEach(() => {
@@ -22,6 +22,7 @@ beforeEach(() => {
 const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
   asked++
   if (!list) throw new Error('offline')
+  if (list === 'refused') return new ApiResult(403, null, '暂时无法查看')
   return { items: list }
 })
 
@@ -29,7 +30,7 @@ const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
 async function order(quantity: number, answer: string | Error, buyer = 'ann'): Promise<string> {
   const orders = new UnansweredOrders('direct', (row) => [row.serviceItemId, row.quantity], {
     api: new ApiClient(http),
-    payments: { forget: () => {} },
+    payments: { forget: () => {}, remembers: () => false },
     clock: { now: () => now },
     preferences,
   })
@@ -72,6 +73,14 @@ test('of two tries without an answer the first may be the order that is there', 
   await order(1, lost)
   list = [row(1, '2026-01-31T12:00:00')]
   expect(await order(1, 'new')).toBe('earlier 1')
+})
+
+test('after a new start nothing is paid for until somebody can say whether the first order is there', async () => {
+  await order(1, lost)
+  list = undefined
+  expect(await order(2, 'new')).toBe('failed')
+  list = 'refused'
+  expect(await order(2, 'new')).toBe('new')
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import type { ApiClient } from '../../lib_base/net/api_client'
-import { LostAnswer } from '../../lib_base/net/api_result'
+import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import type { PaidRequests } from '../../lib_base/net/paid_requests'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
 import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
@@ -17,7 +17,7 @@ const LONGEST_SEARCH_MS = 10_000
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
   /** Sends the orders, and forgets one that was found. */
-  readonly payments: Pick<PaidRequests, 'forget'>
+  readonly payments: Pick<PaidRequests, 'forget' | 'remembers'>
   readonly clock?: Pick<Clock, 'now'>
   readonly preferences?: Preferences
 }
@@ -52,7 +52,12 @@ export class UnansweredOrders {
     send: () => Promise<T>,
     answerFor: (order: OrderListItemResp, isEarlier: boolean) => T | Promise<T>,
   ): Promise<T> {
-    const earlier = await this.#find(buyerId)
+    const earlier = await this.#find(buyerId).catch((error) => {
+      // After a new start the same order would be paid for again: it waits until somebody can say what is there.
+      if (error instanceof ApiFailure && !(error instanceof LostAnswer)) return undefined
+      if (this.options.payments.remembers(buyerId)) return undefined
+      throw error
+    })
     if (earlier) return answerFor(earlier, true)
     this.#remember(buyerId, what)
     try {
@@ -61,20 +66,18 @@ export class UnansweredOrders {
       return answer
     } catch (error) {
       if (error instanceof LostAnswer) {
-        const arrived = await this.#find(buyerId)
+        const arrived = await this.#find(buyerId).catch(() => undefined)
         if (arrived) return answerFor(arrived, JSON.stringify(this.whatOf(arrived)) !== JSON.stringify(what))
       } else this.#forget(buyerId, what)
       throw error
     }
   }
 
-  /** A search that fails has found nothing. */
   async #find(buyerId: string): Promise<OrderListItemResp | undefined> {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined
     const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
-    const search = withTimeLimit(this.#orders.fetchList(newest), LONGEST_SEARCH_MS)
-    const { items } = await search.catch(() => ({ items: [] }))
+    const { items } = await withTimeLimit(this.#orders.fetchList(newest), LONGEST_SEARCH_MS)
     const order = items.find((each) => {
       const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
       // The list tells its times in whole seconds.
