@@ -161,7 +161,7 @@ test.each([
   statuses = [status]
   const logic = await start()
   await logic.submitRecharge()
-  await settle()
+  await clock.pass(15_000)
   expect([toasts, users.user.diamonds, logic.canSubmit]).toEqual([[text], 5, true])
 })
 
@@ -197,6 +197,19 @@ test.each<[string, Way]>([
   // It ends by itself.
   await clock.pass(15_000)
   expect(clock.pendingCount).toBe(0)
+})
+
+test('who has left the wallet, and who is back there before the diamonds are, sees them as well', async () => {
+  statuses = [new ApiResult(500, null, '忙')]
+  const left = await start()
+  await left.submitRecharge()
+  left.close()
+  const again = await start()
+  expect(again.availableDiamonds).toBe(5)
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await clock.pass(3_000)
+  expect([again.availableDiamonds, users.user.diamonds]).toEqual([65, 65])
+  await clock.pass(15_000)
 })
 
 test('who signs in meanwhile gets neither the diamonds nor the news', async () => {

@@ -55,6 +55,8 @@ export class DiamondWalletLogic extends BaseLogic {
   readonly #gateways: DiamondPaymentGateways
   readonly #loads = new SingleFlight<void>()
   readonly #looks = new Attempts()
+  /** What the user's record said when the page came. */
+  #recordedDiamonds = 0
 
   constructor(options: DiamondWalletLogicOptions = {}) {
     super(options)
@@ -82,7 +84,9 @@ export class DiamondWalletLogic extends BaseLogic {
   }
 
   get availableDiamonds(): number {
-    return this.pageResp?.availableDiamonds ?? this.#users.user.diamonds
+    const { diamonds } = this.#users.user
+    // The record may have learned of a payment since, for which an earlier wallet still looks.
+    return diamonds === this.#recordedDiamonds ? (this.pageResp?.availableDiamonds ?? diamonds) : diamonds
   }
 
   get selectedProductId(): string | undefined {
@@ -148,6 +152,7 @@ export class DiamondWalletLogic extends BaseLogic {
   }
 
   #show(page: DiamondWalletPageResp, choice: DiamondChoice): void {
+    this.#recordedDiamonds = this.#users.user.diamonds
     this.pageResp = page
     this.agreementUrl = page.agreementUrl
     this.riskTipText = page.riskTips || this.riskTipText
@@ -217,13 +222,16 @@ export class DiamondWalletLogic extends BaseLogic {
     if (balance === undefined) await this.#storeBalance(session, page?.availableDiamonds)
   }
 
-  /** Looks for a payment that reads as failed, on a dead line too: who doesn't see its diamonds pays once more. */
+  /**
+   * Looks for a payment that reads as failed, on a dead line too, and after the page has gone: who doesn't see its
+   * diamonds pays once more.
+   */
   async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
     // Back on the line, a new look is sooner there than one that was lost.
     const isAnswered = await briefly(this.#refreshBalance(session), this.clock).catch(() => false)
     const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
     if (!session.isCurrent || (isAnswered && !mayStillCome)) return
-    this.after(noticeMs, () => void this.#watchBalance(session, since))
+    this.clock.after(noticeMs, () => void this.#watchBalance(session, since))
   }
 
   /** False when nobody answered. */
