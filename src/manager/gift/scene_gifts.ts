@@ -52,9 +52,10 @@ export function keepBalance(users: UserManager, session: UserSession, diamonds: 
 }
 
 /** A gift has arrived whose giver has read that it failed: unless they learn of it, they give it once more. */
-export function tellOfLostGift(users: UserManager): void {
-  // It may be read there still.
-  messageBar.closeAll()
-  AppToast.show('刚才的礼物已送出')
+export function tellOfLostGift(users: Pick<UserManager, 'refreshCurrentUserFromServer'>): void {
+  const news = '刚才的礼物已送出'
+  // The failure may be read there still. Word of another gift stays: who has closed a message doesn't get it back at once.
+  if (messageBar.shown?.message !== news) messageBar.closeAll()
+  AppToast.show(news)
   void users.refreshCurrentUserFromServer()
 }
