@@ -77,7 +77,7 @@ export class FakeRongcloudConnection {
     return code
   }
 
-  /** While it connects, it waits for that, and takes itself for connected afterwards: it only notices later. */
+  /** Told while it connects, it waits for that, and takes itself for connected afterwards, until nobody answers. */
   async disconnect(): Promise<void> {
     this.#cancelRetry()
     if (this.#connecting) await this.#connecting
