@@ -56,8 +56,8 @@ const noticeMs = 30_000
 const [returnLimit, silenceLimit] = [10, 20]
 
 /**
- * Agora's service as its kit for the web shows it, for the back end of a test: the tokens and the decisions are that one's.
- * It silences nobody by itself, tells a kit nothing about its rights, and who was put out may come back at once.
+ * Agora's service as its kit for the web shows it, for the back end of a test, which issues the tokens. It silences nobody
+ * by itself, tells a kit nothing about its rights, and who was put out may come back at once.
  *
  *   sandbox.service(AgoraService)
  */

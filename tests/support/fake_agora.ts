@@ -16,8 +16,8 @@ export interface FakeAgoraOptions {
 }
 
 /**
- * A page's kit, as strict as Agora's own (4.24): its methods, events and refusals, also while a connection comes back. Runs
- * in a real page and in Node.js, whose differences come in as options.
+ * A page's kit, written after the code of Agora's own (4.24) and as strict: its methods, events and refusals, also while a
+ * connection comes back. It runs in a real page and in Node.js, whose differences come in as options.
  */
 export function fakeAgora(options: FakeAgoraOptions): AgoraKit {
   const inside = new Set<string>()

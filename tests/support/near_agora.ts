@@ -9,7 +9,7 @@ import { SilentTrack } from './near_sound'
 /** What is sent in this process, by the channel and the number of who sends it. */
 type Air = Map<string, MediaStreamTrack | undefined>
 
-/** Kits for pages of this process, whose sound is silent and arrives at once, however bad the line to the service is. */
+/** Kits for pages of this process. Their sound is silent, and arrives however bad the line to the service is. */
 export class NearAgora {
   readonly #air: Air = new Map()
 

@@ -3,6 +3,7 @@ import { Rooms } from '../../sandbox/rooms/rooms'
 import type { LiveRoom } from '../../src/logic/live_room/live_room'
 import type { LiveRoomSeatData } from '../../src/model/live_room/room/live_room_records'
 import { isTaken, seatsOf } from '../../src/model/live_room/room/live_room_seats'
+import type { LiveRoomMicApplicant } from '../../src/model/live_room/session/live_room_realtime_records'
 import { AgoraService } from './agora_service'
 import type { BadLine } from './bad_line'
 import type { RoomGuest } from './room_guest'
@@ -15,8 +16,6 @@ export interface RoomTurn {
   readonly roomIds: readonly [string, string]
   readonly number: number
 }
-
-const oneOf = <T>(all: readonly T[], number: number): T | undefined => all[number % all.length]
 
 function blink(line: BadLine, { guest, number }: RoomTurn): void {
   line.set('cut')
@@ -50,62 +49,62 @@ const withPhone = {
   'has a token that is over': [1, (turn) => expire(turn, 0)],
 } satisfies Acts<RoomTurn>
 
-type InRoom = RoomTurn & { readonly room: LiveRoom }
-const onSeat =
-  (isTakenOne: boolean, act: (room: LiveRoom, seat: LiveRoomSeatData) => unknown) =>
-  ({ room, number }: InRoom) => {
-    const seats = seatsOf(room.currentRoom).filter((seat) => isTaken(seat) === isTakenOne)
-    const seat = oneOf(seats, number)
+/** Does nothing while the guest is in no room. */
+const inRoom =
+  (act: (room: LiveRoom, turn: RoomTurn) => unknown) =>
+  async (turn: RoomTurn): Promise<void> => {
+    const { room, window } = turn.guest
+    if (room?.canUseRoomInteractions(room.currentRoomId))
+      await window?.run(async () => act(room, turn)).catch(() => {})
+  }
+const onSeat = (isSomebodys: boolean, act: (room: LiveRoom, seat: LiveRoomSeatData) => unknown) =>
+  inRoom((room, { number }) => {
+    const seats = seatsOf(room.currentRoom).filter((seat) => isTaken(seat) === isSomebodys)
+    const seat = seats[number % seats.length]
     return seat && act(room, seat)
-  }
-const toApplicant =
-  (act: (room: LiveRoom, one: LiveRoom['applicants']['pending'][number]) => unknown) =>
-  ({ room }: InRoom) => {
-    const [one] = room.applicants.pending
-    return one && act(room, one)
-  }
+  })
+const toApplicant = (act: (applicants: LiveRoom['applicants'], one: LiveRoomMicApplicant) => unknown) =>
+  inRoom(({ applicants }) => {
+    const [one] = applicants.pending
+    return one && act(applicants, one)
+  })
 
-const ofEverybody = {
-  'switches the microphone': [6, ({ room }) => room.audio.toggleSelfMicrophone()],
-  'says something': [4, ({ room, number }) => room.messages.sendRoomMessage(`第${number}句`)],
-  'taps the large button': [3, ({ room }) => room.mic.handleApplyMicTap()],
+/** What people do in voice rooms, and with their phones meanwhile. */
+export const roomActs = {
+  ...withPhone,
+  'switches the microphone': [6, inRoom(({ audio }) => audio.toggleSelfMicrophone())],
+  'says something': [
+    4,
+    inRoom(({ messages }, { guest, number }) =>
+      messages.sendRoomMessage(`${guest.name} ${guest.clock.now()} ${number}`),
+    ),
+  ],
+  'taps the large button': [3, inRoom(({ mic }) => mic.handleApplyMicTap())],
   'goes to the other room': [
     4,
-    ({ room, roomIds }) => room.pager.openRoom(roomIds.find((id) => id !== room.currentRoomId)!),
+    inRoom(({ pager, currentRoomId }, { roomIds }) =>
+      pager.openRoom(roomIds.find((id) => id !== currentRoomId)!),
+    ),
   ],
   'asks for a seat': [16, onSeat(false, ({ mic }, seat) => mic.applyMicToSeat(seat))],
-} satisfies Acts<InRoom>
+} satisfies Acts<RoomTurn>
 
-const ofModerators = {
-  'takes a seat': [12, ({ room, number }) => room.mic.upSeatSelf(number % 5)],
-  'lets somebody up': [22, toApplicant(({ applicants }, one) => applicants.approve(one))],
-  'refuses somebody': [2, toApplicant(({ applicants }, one) => applicants.reject(one, ''))],
+/** What those do who keep order there. */
+export const moderatorActs = {
+  ...roomActs,
+  'takes a seat': [12, inRoom(({ mic }, { number }) => mic.upSeatSelf(number % 5))],
+  'lets somebody up': [22, toApplicant((applicants, one) => applicants.approve(one))],
+  'refuses somebody': [2, toApplicant((applicants, one) => applicants.reject(one, ''))],
   'mutes or unmutes somebody': [8, onSeat(true, ({ seats }, seat) => seats.toggleSeatMute(seat))],
   'takes somebody down': [3, onSeat(true, ({ seats }, seat) => seats.downSeat(seat))],
   'puts somebody out': [2, onSeat(true, ({ moderation }, seat) => moderation.kickUserFromRoom(seat))],
   'sees the room closed': [
     1,
-    ({ guest, room, number }) => {
+    inRoom(({ currentRoomId }, { guest, number }) => {
       const { sandbox } = guest.town
       const closed = { isOpen: false, members: [], seats: emptySeats }
       if (number % 4 === 0)
-        sandbox.world.transaction(() => sandbox.service(Rooms).change(room.currentRoomId, closed))
-    },
+        sandbox.world.transaction(() => sandbox.service(Rooms).change(currentRoomId, closed))
+    }),
   ],
-} satisfies Acts<InRoom>
-
-const inside =
-  (act: (turn: InRoom) => unknown) =>
-  async (turn: RoomTurn): Promise<void> => {
-    const { room, window } = turn.guest
-    if (room?.canUseRoomInteractions(room.currentRoomId))
-      await window?.run(async () => act({ ...turn, room })).catch(() => {})
-  }
-const insideAll = <Name extends string>(acts: Readonly<Record<Name, Acts<InRoom>[string]>>) =>
-  Object.fromEntries(
-    Object.entries<Acts<InRoom>[string]>(acts).map(([name, [weight, act]]) => [name, [weight, inside(act)]]),
-  ) as unknown as Readonly<Record<Name, Acts<RoomTurn>[string]>>
-
-/** What people do in voice rooms, and with their phones meanwhile. Those who keep order there can do more. */
-export const roomActs = { ...withPhone, ...insideAll(ofEverybody) }
-export const moderatorActs = { ...roomActs, ...insideAll(ofModerators) }
+} satisfies Acts<RoomTurn>

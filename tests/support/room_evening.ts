@@ -143,7 +143,10 @@ export class RoomEvening {
     await this.#clock.pass(3 * seconds)
     for (const { name, room } of this.#guests) {
       if (!room?.state.snapshot) continue
-      const texts = room.currentRoom.messageFeed.map(({ text }) => text)
+      const feed = room.currentRoom.messageFeed.filter(({ kind }) => kind === 'publicChat')
+      const texts = feed.map(({ text }) => text)
+      const doubled = texts.find((text, at) => texts.indexOf(text) !== at)
+      if (doubled) this.#wrong.push(`talk: ${name} reads “${doubled}” again`)
       for (const { text, roomId } of said) {
         const count = texts.filter((each) => each === text).length
         if (roomId === room.currentRoomId && count !== 1)

@@ -26,7 +26,7 @@ ImRooms.of = () => {
   return rooms
 }
 
-/** A window of the app in which its user visits voice rooms: the app's own controllers, with all that they work with. */
+/** A window of the app in which its user visits voice rooms: the app's own controllers, and all that they work with. */
 export class RoomWindow extends AppWindow {
   /** Undefined while they are in none. */
   room: LiveRoomShellLogic | undefined

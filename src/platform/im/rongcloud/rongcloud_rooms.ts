@@ -11,7 +11,7 @@ const entriesLimitMs = 3000
 export class RongcloudRooms implements Pick<ImTransport, 'join' | 'leave' | 'entries'> {
   /** The rooms that the kit is in. Until a room's entries have come, the kit gives none. */
   readonly #rooms = new Map<string, KitNews>()
-  /** The rooms that the user wants to be in. What got no answer is asked again, and they may have changed their mind by then. */
+  /** The rooms that the user wants to be in. What got no answer is asked again, and they may have left by then. */
   readonly #wanted = new Set<string>()
   readonly #turns = new Map<string, Turns>()
 

@@ -169,7 +169,7 @@ class AgoraRtcStay implements RtcStay {
         this.#handler.onUserOffline?.(connection, Number(user.uid), reasons[reason] ?? 'userOfflineDropped')
     })
     client.on('network-quality', ({ uplinkNetworkQuality: tx, downlinkNetworkQuality: rx }) => {
-      // While the kit comes back it refuses to fetch what others send, and it doesn't say when it would. It reports this often.
+      // The kit fetches nothing while it comes back, and doesn't say when it would. This it tells every two seconds.
       this.#receiver.followAll()
       this.#handler.onNetworkQuality?.(connection, 0, tx, rx)
     })
