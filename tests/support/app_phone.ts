@@ -43,9 +43,11 @@ export abstract class AppPhone<Window extends AppWindow = AppWindow> extends Nea
     return window
   }
 
+  /** Only the window in front hears of it. */
   setNetwork(isOnline: boolean): void {
     this.line.set(isOnline ? 'open' : 'cut')
-    for (const { page } of this.windows) page.tellNetwork(isOnline)
+    for (const { page } of this.windows) page.isOnline = isOnline
+    this.window?.page.tellNetwork()
   }
 
   signIn(): void {

@@ -21,6 +21,7 @@ export class SilentRtcEngine implements RtcEngine {
   #isAudioEnabled = true
   #isMuted = false
   #isReleased = false
+  isCameraOn = false
   #speakers: readonly number[] = []
   #heard: readonly number[] = []
   static #visits = 0
@@ -126,6 +127,7 @@ export class SilentRtcEngine implements RtcEngine {
 
   async release(): Promise<void> {
     this.#isReleased = true
+    this.isCameraOn = false
     this.#handler = {}
     await this.leaveChannel()
   }
@@ -151,6 +153,15 @@ export class SilentRtcEngine implements RtcEngine {
     this.#tell()
   }
 
+  async startPreview(): Promise<void> {
+    if (this.#isReleased) throw new RtcError('released')
+    this.isCameraOn = true
+  }
+
+  async stopPreview(): Promise<void> {
+    this.isCameraOn = false
+  }
+
   showVideo = () => () => {}
   async initialize() {}
   async setChannelProfile() {}
@@ -160,8 +171,6 @@ export class SilentRtcEngine implements RtcEngine {
   async enableAudioVolumeIndication() {}
   async setEnableSpeakerphone() {}
   async enableVideo() {}
-  async startPreview() {}
-  async stopPreview() {}
   async setCamera() {}
   async muteLocalVideoStream() {}
 }

@@ -1,0 +1,32 @@
+import type { Dice } from '../../sandbox/core/dice'
+import { callActs } from './call_acts'
+import { type CallPlan, type CallStep, owners } from './call_evening'
+import { chance } from './walks'
+
+/** Who does what, over which lines. */
+export function randomEvening(dice: Dice): CallPlan {
+  const messaging = dice.pick(['sandbox', 'rongcloud'] as const)
+  const step = (): CallStep => {
+    const phone = dice.pick(['ann', 'ann', 'ann', 'ann’s other phone', 'bo', 'bo', 'bo', 'cy', 'cy'] as const)
+    const [act] = chance(dice, callActs)
+    const other = dice.pick((['ann', 'bo', 'cy'] as const).filter((name) => name !== owners[phone]))
+    return [
+      phone,
+      act as CallStep[1],
+      other,
+      dice.pick([0, 5, 200, 1_000, 1_000, 4_000, 4_000, 20_000, 65_000]),
+    ]
+  }
+  return {
+    messaging,
+    ways: { kicksWindows: dice.roll(0, 1) === 0 },
+    faults: {
+      delayMs: dice.pick([5, 100, 800, 3_000]),
+      losesOneIn: dice.pick([10, Number.POSITIVE_INFINITY]),
+      // RongCloud's kit takes in all that comes.
+      doublesOneIn: messaging === 'sandbox' ? 10 : Number.POSITIVE_INFINITY,
+    },
+    skewsMs: Object.keys(owners).map(() => dice.pick([0, 0, -180_000, 180_000])),
+    steps: Array.from({ length: dice.roll(4, 40) }, step),
+  }
+}
