@@ -15,12 +15,15 @@ const thirtySecondsWithoutLine: readonly CallStep[] = [
 
 /** The shortest evenings on which something went wrong once. */
 test.each<[string, CallPlan]>([
-  ['the caller loses the line', { messaging: 'sandbox', steps: thirtySecondsWithoutLine }],
-  ['the caller loses the line to RongCloud', { messaging: 'rongcloud', steps: thirtySecondsWithoutLine }],
+  ['the caller loses the line', { way: 'sandbox', steps: thirtySecondsWithoutLine }],
+  [
+    'the caller loses the line to the official services',
+    { way: 'official', steps: thirtySecondsWithoutLine },
+  ],
   [
     'both phones of one ring, one answers, and the other refuses',
     {
-      messaging: 'rongcloud',
+      way: 'official',
       ways: { syncs: true },
       steps: [
         ['ann’s other phone', 'signs in', 'cy', 5_000],

@@ -251,8 +251,11 @@ export class AgoraService {
   #lookAfterMembers(): void {
     for (const member of [...this.#channels.values()].flatMap((members) => [...members.values()])) {
       const leftMs = member.expiresAt - this.#now()
-      if (++member.silence > (member.socket ? silenceLimit : returnLimit)) this.#drop(member, 'ServerTimeOut')
-      else if (leftMs <= 0) {
+      if (++member.silence > (member.socket ? silenceLimit : returnLimit)) {
+        // Whoever had only lost the line for so long hears of it, and comes back.
+        member.socket?.close()
+        this.#drop(member, 'ServerTimeOut')
+      } else if (leftMs <= 0) {
         tell(member, { news: 'token expired' })
         this.#drop(member, 'ServerTimeOut')
       } else if (leftMs < noticeMs && !member.isWarned) {

@@ -31,7 +31,7 @@ export const callActs = {
     3,
     ({ window }) => window?.withCall((call) => call.phase === 'connected' && call.media.toggleMicrophone()),
   ],
-  'opens home': [1, ({ window }) => window?.run(() => window.navigator.replaceAll('/home'))],
+  'opens home': [1, ({ window }) => window?.run(() => window.page.navigator.replaceAll('/home'))],
   'enters a room': [2, ({ window }) => window?.media.claimLiveRoom('room')],
   'leaves the room': [4, ({ window }) => window?.media.releaseLiveRoom('room')],
 

@@ -31,12 +31,12 @@ export const talksOn = (phones: readonly CallPhone[]): readonly string[] =>
 /** Who rings for nobody, calls nobody or talks to nobody, though every line has been good for a while. */
 export function loneCalls(phones: readonly CallPhone[]): readonly string[] {
   const isLone = (window: CallWindow) => {
-    const { callId, peerUserId, phase } = window.call!
+    const { callId, isInviteSent, peerUserId, phase } = window.call!
     const others = otherSides(window, phones)
     if (others.length > 0) return others.includes('connected') !== (phase === 'connected')
     const isThere = phones.some((phone) => phone.userId === peerUserId && phone.account && phone.window)
     const isAbandoned = phones.some(({ abandonedCallIds }) => abandonedCallIds.has(callId))
-    return !isAbandoned && (isThere || phase !== 'outgoing')
+    return !isAbandoned && (phase !== 'outgoing' || (isInviteSent && isThere))
   }
   return windowsOf(phones)
     .filter((window) => window.call && isLone(window))

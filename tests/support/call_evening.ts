@@ -4,9 +4,9 @@ import { callActs } from './call_acts'
 import { cardsOf, loneCalls, oddities, talksOn } from './call_beliefs'
 import { CallPhone } from './call_phone'
 import type { CallWindow } from './call_window'
-import { NearTown } from './near_town'
 import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
+import { SoundTown, type SoundWay } from './sound_town'
 
 /** Whose each phone is. */
 export const owners = { ann: 'ann', 'ann’s other phone': 'ann', bo: 'bo', cy: 'cy' } as const
@@ -17,7 +17,7 @@ type Person = (typeof owners)[PhoneName]
 export type CallStep = readonly [phone: PhoneName, act: keyof typeof callActs, other: Person, ms: number]
 
 export interface CallPlan {
-  readonly messaging: NearTown['messaging']
+  readonly way: SoundWay
   readonly ways?: Partial<RongcloudWays>
   readonly faults?: LineFaults
   /** How wrong the phones' clocks are. */
@@ -30,7 +30,7 @@ const seconds = 1_000
 /** Three people call each other, on a clock of their own. */
 export class CallEvening {
   readonly #clock = newNearWorld()
-  readonly #town: NearTown
+  readonly #town: SoundTown
   readonly #userIds: Readonly<Record<Person, string>>
   readonly #phones: ReadonlyMap<PhoneName, CallPhone>
   readonly #wrong = new Set<string>()
@@ -38,8 +38,8 @@ export class CallEvening {
   readonly #talks = new Set<string>()
 
   constructor(private readonly plan: CallPlan) {
-    const { messaging, ways, faults = goodLine, skewsMs = [] } = plan
-    const town = new NearTown(this.#clock, messaging, ways)
+    const { way, ways, faults = goodLine, skewsMs = [] } = plan
+    const town = new SoundTown(this.#clock, way, ways)
     this.#town = town
     this.#userIds = { ann: town.person('ann'), bo: town.person('bo'), cy: town.person('cy') }
     const dice = Dice.for('lines', '1')
@@ -97,10 +97,13 @@ export class CallEvening {
       phone.setNetwork(true)
       phone.window?.look('resumed')
     }
-    await this.#pass(25 * seconds)
-    this.#note(...loneCalls(this.#all))
-    await this.#pass(75 * seconds)
-    this.#note(...loneCalls(this.#all))
+    for (const wait of [25, 75]) {
+      await this.#pass(wait * seconds)
+      // What has only just happened may still be on its way.
+      const lone = loneCalls(this.#all)
+      await this.#pass(2 * seconds)
+      this.#note(...loneCalls(this.#all).filter((what) => lone.includes(what)))
+    }
     for (const { busy, call, page } of this.#windowsInCalls) {
       const { media, phase } = call!
       if (phase !== 'connected') this.#note(`${page.name} is ${phase} for ever`)

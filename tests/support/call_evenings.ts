@@ -5,7 +5,7 @@ import { chance } from './walks'
 
 /** Who does what, over which lines. */
 export function randomEvening(dice: Dice): CallPlan {
-  const messaging = dice.pick(['sandbox', 'rongcloud'] as const)
+  const way = dice.pick(['sandbox', 'official'] as const)
   const step = (): CallStep => {
     const phone = dice.pick(['ann', 'ann', 'ann', 'ann’s other phone', 'bo', 'bo', 'bo', 'cy', 'cy'] as const)
     const [act] = chance(dice, callActs)
@@ -18,13 +18,13 @@ export function randomEvening(dice: Dice): CallPlan {
     ]
   }
   return {
-    messaging,
+    way,
     ways: { kicksWindows: dice.roll(0, 1) === 0 },
     faults: {
       delayMs: dice.pick([5, 100, 800, 3_000]),
       losesOneIn: dice.pick([10, Number.POSITIVE_INFINITY]),
-      // RongCloud's kit takes in all that comes.
-      doublesOneIn: messaging === 'sandbox' ? 10 : Number.POSITIVE_INFINITY,
+      // The official kits take in all that comes.
+      doublesOneIn: way === 'sandbox' ? 10 : Number.POSITIVE_INFINITY,
     },
     skewsMs: Object.keys(owners).map(() => dice.pick([0, 0, -180_000, 180_000])),
     steps: Array.from({ length: dice.roll(4, 40) }, step),

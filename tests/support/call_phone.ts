@@ -1,8 +1,10 @@
 import { AppPhone } from './app_phone'
 import { CallWindow } from './call_window'
+import type { SoundTown } from './sound_town'
 
 /** Somebody's phone, on which they call others. */
 export class CallPhone extends AppPhone<CallWindow> {
+  declare readonly town: SoundTown
   /** Calls whose last word may have been lost, since their window was closed or their user has signed out. */
   readonly abandonedCallIds = new Set<string>()
 

@@ -1,4 +1,3 @@
-import { AppNavigator } from '../../src/lib_base/routers/navigator'
 import type { CallSession } from '../../src/manager/call/call_session'
 import { CallSessionManager } from '../../src/manager/call/call_session_manager'
 import { MediaFloatingOverlayService } from '../../src/manager/media/media_floating_overlay_service'
@@ -10,16 +9,14 @@ import { DefaultCallForegroundAlertService } from '../../src/service/call/call_f
 import { CallRtcTokenGateway } from '../../src/service/call/call_rtc_token_gateway'
 import { AppWindow } from './app_window'
 import type { CallPhone } from './call_phone'
-import { nearOrigin } from './near_back_end'
-import { SilentRtcEngine } from './silent_rtc_engine'
+import { soundOf, type WindowSound } from './window_sound'
 
 /** A window of the app in which its user calls others: the app's own calls, with all that they work with. */
 export class CallWindow extends AppWindow {
   readonly media = new MediaSessionCoordinator()
-  readonly navigator = new AppNavigator()
   readonly #floating = new MediaFloatingOverlayService(() => true)
   readonly #calls: CallSessionManager
-  #engines: readonly SilentRtcEngine[] = []
+  readonly #sound: WindowSound
   #isRinging = false
   #isScreenAwake = false
   #sayGoodbye = () => {}
@@ -27,6 +24,7 @@ export class CallWindow extends AppWindow {
 
   constructor(override readonly phone: CallPhone) {
     super(phone)
+    this.#sound = soundOf(this.page, this.services, phone.town.agora)
     this.#calls = this.run(() => this.#newCalls())
   }
 
@@ -46,7 +44,7 @@ export class CallWindow extends AppWindow {
       permissions: { request: async () => 'granted' },
       profiles: { getCachedProfile: () => undefined, getSingleProfile: async () => undefined },
       createRtc: (listeners) =>
-        new AgoraCallSdkGateway(listeners, { createEngine: async () => this.#newEngine() }),
+        new AgoraCallSdkGateway(listeners, { createEngine: async () => this.#sound.createEngine() }),
       createAlert: () =>
         new DefaultCallForegroundAlertService({
           clock,
@@ -54,21 +52,11 @@ export class CallWindow extends AppWindow {
           vibrator: { vibrate: () => true, cancel() {} },
           player: this.#newPlayer(),
         }),
-      openPage: (args) => {
-        void this.navigator.push('/call/session', args, { allowDuplicates: true })
-        return this.navigator.top!
-      },
       onAppLeft: (listener) => {
         this.#sayGoodbye = listener
         return () => {}
       },
     })
-  }
-
-  #newEngine(): SilentRtcEngine {
-    const engine = new SilentRtcEngine(`${nearOrigin}/rtc`, this.services.openSocket, this.page.clock)
-    this.#engines = [...this.#engines, engine]
-    return engine
   }
 
   #newPlayer(): AudioPlayer {
@@ -102,10 +90,10 @@ export class CallWindow extends AppWindow {
   /** Everything that a call takes of a phone. */
   get busy(): readonly string[] {
     const things = {
-      microphone: this.#engines.some(({ isMicrophoneOn }) => isMicrophoneOn),
-      camera: this.#engines.some(({ isCameraOn }) => isCameraOn),
+      microphone: this.#sound.isMicrophoneOn,
+      camera: this.#sound.isCameraOn,
       ring: this.#isRinging,
-      page: this.navigator.routes.some(({ name }) => name === '/call/session'),
+      page: this.page.navigator.routes.some(({ name }) => name === '/call/session'),
       card: this.#floating.visibleKind === 'call',
       claim: this.media.hasActiveCall,
       screen: this.#isScreenAwake,
@@ -129,7 +117,7 @@ export class CallWindow extends AppWindow {
 
   override open(): void {
     this.run(() => {
-      void this.navigator.push('/home')
+      void this.page.navigator.push('/home')
       this.#calls.open()
       this.#calls.effect(() => {
         if (this.call) this.#callIds.add(this.call.callId)

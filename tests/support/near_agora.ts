@@ -1,12 +1,13 @@
 import type { Clock } from '../../src/platform/clock/clock'
 import type { AgoraKit } from '../../src/platform/rtc/agora/agora_rtc_stay'
+import type { MediaKind } from '../../src/platform/rtc/rtc_stay'
 import type { AgoraCarrier, AgoraCarrierOptions } from './agora_lines'
 import type { Services } from './bad_line'
 import { fakeAgora } from './fake_agora'
 import { nearOrigin } from './near_back_end'
 import { SilentTrack } from './near_sound'
 
-/** What is sent in this process, by the channel and the number of who sends it. */
+/** What is sent in this process, by the channel, the number of who sends it, and its kind. */
 type Air = Map<string, MediaStreamTrack | undefined>
 
 /** Kits for pages of this process. Their sound is silent, and arrives however bad the line to the service is. */
@@ -23,29 +24,31 @@ export class NearAgora {
 }
 
 class SilentCarrier implements AgoraCarrier {
-  readonly #address
-  #sent: MediaStreamTrack | undefined
+  readonly #sent = new Map<string, MediaStreamTrack | undefined>()
 
   constructor(
     private readonly air: Air,
     private readonly options: AgoraCarrierOptions,
-  ) {
-    this.#address = `${options.channelId} ${options.uid}`
+  ) {}
+
+  #address(uid: number, kind: MediaKind): string {
+    return `${this.options.channelId} ${uid} ${kind}`
   }
 
-  send(_: string, track: MediaStreamTrack | undefined): void {
-    this.#sent = track
-    this.air.set(this.#address, track)
+  send(kind: MediaKind, track: MediaStreamTrack | undefined): void {
+    const address = this.#address(this.options.uid, kind)
+    this.#sent.set(address, track)
+    this.air.set(address, track)
   }
 
-  receive(uid: number, _: string, onTrack: (track: MediaStreamTrack) => void): void {
-    const source = () => this.air.get(`${this.options.channelId} ${uid}`) as SilentTrack | undefined
-    onTrack(new SilentTrack(source) as unknown as MediaStreamTrack)
+  receive(uid: number, kind: MediaKind, onTrack: (track: MediaStreamTrack) => void): void {
+    const source = () => this.air.get(this.#address(uid, kind)) as SilentTrack | undefined
+    onTrack(new SilentTrack(source, kind) as unknown as MediaStreamTrack)
   }
 
   /** Another page of the same user may send by now. */
   close(): void {
-    if (this.air.get(this.#address) === this.#sent) this.air.delete(this.#address)
+    for (const [address, track] of this.#sent) if (this.air.get(address) === track) this.air.delete(address)
   }
 
   hear() {}

@@ -88,6 +88,10 @@ export class NearPage {
   readonly registry = new Registry()
   /** What its user has open. */
   readonly navigator = new AppNavigator()
+  /** What keeps the microphone and the camera on, and what comes out of the loudspeaker. */
+  readonly microphone = new Set<SilentTrack>()
+  readonly camera = new Set<SilentTrack>()
+  readonly played = new Set<SilentTrack>()
   readonly #networkListeners = new Set<() => void>()
   readonly #sockets = new Set<WebSocket>()
 

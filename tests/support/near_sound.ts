@@ -1,17 +1,28 @@
+import type { MediaKind } from '../../src/platform/rtc/rtc_stay'
 import { here, type NearPage } from './near_page'
 
-/** A microphone's sound, or what comes of it out of somebody's loudspeaker. It can be followed, but not heard. */
+/**
+ * A microphone's sound or a camera's picture, or what comes of it on somebody else's phone. It can be followed, but not
+ * heard or seen.
+ */
 export class SilentTrack {
-  readonly kind = 'audio'
   enabled = true
   readyState: MediaStreamTrackState = 'live'
   onended: (() => void) | null = null
 
-  constructor(private readonly source: NearPage | (() => SilentTrack | undefined)) {
-    if (typeof source !== 'function') source.microphone.add(this)
+  constructor(
+    private readonly source: NearPage | (() => SilentTrack | undefined),
+    readonly kind: MediaKind = 'audio',
+  ) {
+    this.#device?.add(this)
   }
 
-  /** The page whose microphone is heard on it. */
+  get #device(): Set<SilentTrack> | undefined {
+    if (typeof this.source === 'function') return undefined
+    return this.kind === 'audio' ? this.source.microphone : this.source.camera
+  }
+
+  /** The page whose microphone or camera it comes from. */
   get speaker(): NearPage | undefined {
     if (this.readyState === 'ended' || !this.enabled) return undefined
     if (typeof this.source === 'function') return this.source()?.speaker
@@ -19,14 +30,14 @@ export class SilentTrack {
   }
 
   clone(): SilentTrack {
-    const copy = new SilentTrack(this.source)
+    const copy = new SilentTrack(this.source, this.kind)
     if (this.readyState === 'ended') copy.stop()
     return copy
   }
 
   stop(): void {
     this.readyState = 'ended'
-    if (typeof this.source !== 'function') this.source.microphone.delete(this)
+    this.#device?.delete(this)
   }
 }
 
@@ -52,7 +63,7 @@ class SilentPlayer {
   async play() {}
 }
 
-/** Gives this process the microphone and the loudspeaker of whichever phone's page asks. */
+/** Gives this process the microphone, the camera and the loudspeaker of whichever phone's page asks. */
 export function useNearSound(): void {
   Object.assign(globalThis, {
     MediaStream: SilentStream,
@@ -60,10 +71,10 @@ export function useNearSound(): void {
     /** The app takes it for a sign that the browser can carry sound. */
     RTCPeerConnection: class {},
   })
-  const getUserMedia = async () => {
+  const getUserMedia = async ({ video }: MediaStreamConstraints) => {
     const page = here.getStore()!
     await new Promise<void>((done) => page.clock.after(page.phone.microphoneMs, done))
-    return new SilentStream([new SilentTrack(page)])
+    return new SilentStream([new SilentTrack(page, video ? 'video' : 'audio')])
   }
   Object.assign(navigator, { mediaDevices: { enumerateDevices: async () => [], getUserMedia } })
 }

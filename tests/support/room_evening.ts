@@ -6,7 +6,8 @@ import { goodLine } from './bad_line'
 import { newNearWorld } from './near_world'
 import { moderatorActs } from './room_acts'
 import { disagreementsOf } from './room_beliefs'
-import { RoomGuest, RoomTown, type RoomWay } from './room_guest'
+import { RoomGuest } from './room_guest'
+import { SoundTown, type SoundWay } from './sound_town'
 import { disagreements } from './walks'
 
 /** The first two keep order. */
@@ -21,7 +22,7 @@ export type RoomStep = readonly [
 ]
 
 export interface RoomPlan {
-  readonly way: RoomWay
+  readonly way: SoundWay
   readonly delayMs?: number
   readonly losesOneIn?: number
   /** How long microphones take to open. */
@@ -40,7 +41,7 @@ const seconds = 1_000
 /** Five people in two voice rooms, on a clock of their own. */
 export class RoomEvening {
   readonly #clock = newNearWorld()
-  readonly #town: RoomTown
+  readonly #town: SoundTown
   readonly #rooms: Rooms
   readonly #guests: readonly RoomGuest[]
   readonly #roomIds: readonly [string, string]
@@ -48,7 +49,7 @@ export class RoomEvening {
 
   constructor(private readonly plan: RoomPlan) {
     const { way, blocks = true, tellsEntriesFirst = false, microphoneMs = 0 } = plan
-    this.#town = new RoomTown(this.#clock, way, { blocks })
+    this.#town = new SoundTown(this.#clock, way, { blocks })
     this.#rooms = this.#town.sandbox.service(Rooms)
     this.#rooms.tellsEntriesFirst = tellsEntriesFirst
     const dice = Dice.for('lines', '1')

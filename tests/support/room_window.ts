@@ -15,7 +15,7 @@ import { LiveRoomOperationGate } from '../../src/service/live_room/live_room_ope
 import { AppWindow } from './app_window'
 import { here, type NearPage } from './near_page'
 import type { RoomGuest } from './room_guest'
-import { AgoraRoomSound, type RoomSound, SandboxRoomSound } from './room_sound'
+import { soundOf, type WindowSound } from './window_sound'
 
 /** Each page knows only of the chatrooms that it has entered itself. */
 const chatroomsOf = new WeakMap<NearPage, ImRooms>()
@@ -30,7 +30,7 @@ ImRooms.of = () => {
 export class RoomWindow extends AppWindow {
   /** Undefined while they are in none. */
   room: LiveRoomShellLogic | undefined
-  readonly sound: RoomSound
+  readonly sound: WindowSound
   /** The rooms of whose changes the phone was told. */
   readonly changedRoomIds = new Set<string>()
   readonly #services: LiveRoomSessionServices
@@ -39,9 +39,7 @@ export class RoomWindow extends AppWindow {
     super(phone)
     const { page } = this
     const { clock } = page
-    const { agora } = phone.town
-    const line = page.reach(phone.soundLine)
-    this.sound = agora ? new AgoraRoomSound(page, line, agora) : new SandboxRoomSound(page, line)
+    this.sound = soundOf(page, page.reach(phone.soundLine), phone.town.agora)
     const { sound } = this
     this.im.chatRoomEntryChanges.listen(({ roomId }) => this.changedRoomIds.add(roomId))
     this.#services = {

@@ -3,22 +3,23 @@ import { agoraRtcStays } from '../../src/platform/rtc/agora/agora_rtc_stay'
 import { BrowserRtcEngine } from '../../src/platform/rtc/browser_rtc_engine'
 import type { RtcEngine } from '../../src/platform/rtc/rtc_engine'
 import type { OpenRtcStay } from '../../src/platform/rtc/rtc_stay'
+import type { AppPhone } from './app_phone'
 import type { Services } from './bad_line'
 import type { NearAgora } from './near_agora'
 import { nearOrigin } from './near_back_end'
 import type { NearPage } from './near_page'
-import type { RoomGuest } from './room_guest'
 import { SilentRtcEngine } from './silent_rtc_engine'
 
 /** What one window sends and plays. */
-export interface RoomSound {
+export interface WindowSound {
   createEngine(): RtcEngine
   readonly isMicrophoneOn: boolean
+  readonly isCameraOn: boolean
   /** The numbers of those whom the user hears. */
   readonly heard: readonly number[]
 }
 
-export class SandboxRoomSound implements RoomSound {
+class SandboxSound implements WindowSound {
   #engines: readonly SilentRtcEngine[] = []
 
   constructor(
@@ -34,18 +35,21 @@ export class SandboxRoomSound implements RoomSound {
   get isMicrophoneOn(): boolean {
     return this.#engines.some((engine) => engine.isMicrophoneOn)
   }
+  get isCameraOn(): boolean {
+    return this.#engines.some((engine) => engine.isCameraOn)
+  }
   get heard(): readonly number[] {
     return this.#engines.flatMap((engine) => engine.heard)
   }
 }
 
 /** Nobody looks at how loud anybody is. */
-class RoomRtcEngine extends BrowserRtcEngine {
+class NearRtcEngine extends BrowserRtcEngine {
   override async enableAudioVolumeIndication(): Promise<void> {}
 }
 
 /** Over Agora's kit, with the phone's own devices. */
-export class AgoraRoomSound implements RoomSound {
+class AgoraSound implements WindowSound {
   readonly #openStay: OpenRtcStay
 
   constructor(
@@ -57,15 +61,22 @@ export class AgoraRoomSound implements RoomSound {
   }
 
   createEngine(): RtcEngine {
-    return new RoomRtcEngine(this.#openStay, this.page.clock)
+    return new NearRtcEngine(this.#openStay, this.page.clock)
   }
   get isMicrophoneOn(): boolean {
     return this.page.microphone.size > 0
   }
+  get isCameraOn(): boolean {
+    return this.page.camera.size > 0
+  }
   get heard(): readonly number[] {
     return [...this.page.played].flatMap(({ speaker }) => {
-      const guest = speaker?.phone as RoomGuest | undefined
-      return guest ? guest.town.sandbox.service(RtcTokens).uidOf(guest.userId) : []
+      const phone = speaker?.phone as AppPhone | undefined
+      return phone ? phone.town.sandbox.service(RtcTokens).uidOf(phone.userId) : []
     })
   }
 }
+
+/** Over Agora's kit in a town that has it, else over the sandbox's own service. */
+export const soundOf = (page: NearPage, line: Services, agora: NearAgora | undefined): WindowSound =>
+  agora ? new AgoraSound(page, line, agora) : new SandboxSound(page, line)
