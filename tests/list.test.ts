@@ -63,6 +63,6 @@ test('photos that come in front fill the columns from the first', async () => {
   expect(await columns(['c', 'd', 'e', 'f', 'g'])).toEqual([0, 1, 2, 3, 0])
   expect(await columns(['a', 'b', 'c', 'd', 'e', 'f', 'g'])).toEqual([0, 1, 2, 3, 0, 1, 2])
   expect(await columns(['a', 'x', 'b', 'c', 'd'])).toEqual([0, 1, 2, 3, 0])
-  // What goes moves nothing to another column.
+  // When a photo goes, the others stay in their columns.
   expect(await columns(['a', 'b', 'c', 'd'])).toEqual([0, 2, 3, 0])
 })

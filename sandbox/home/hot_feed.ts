@@ -44,7 +44,10 @@ export class HotFeed {
     return { items, nextCursor: hasMore ? order.at(place - 1) : '', hasMore }
   }
 
-  /** Undefined for what is gone, what parted people show, and what the user offers: nobody books themselves. */
+  /**
+   * Undefined for what is gone, for what people show who have blocked the user or are blocked by them, and for what the
+   * user offers: nobody books themselves.
+   */
   #show(entry: FeedEntry, userId: string): object | undefined {
     const [type = '', id = ''] = entry.split(':')
     const show = { COMPANION: this.#companion, DYNAMIC: this.#post, VOICE_ROOM: this.#room }[type]

@@ -113,7 +113,7 @@ export class WithdrawAccounts {
     return this.#accounts.all().find(({ signToken }) => signToken === token)
   }
 
-  /** What the signing service knows; the account follows when somebody asks how it stands. */
+  /** The user has signed at the signing service. The account can be used once the app has asked how it stands. */
   sign(token: string): void {
     const account = this.findByToken(token)
     if (!account) throw new ApiError(404, '签约链接已失效')

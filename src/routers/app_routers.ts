@@ -2,7 +2,10 @@ import type { PageEntry } from '../lib_base/routers/page_entry'
 import { AppServiceRegistry } from '../manager/app_service_registry'
 import { routeNames } from './route_names'
 
-/** Every feature exports `routes` from its own `<feature>_routes.ts`; nothing else needs to know a new page. */
+/**
+ * Every feature exports `routes` from its own `<feature>_routes.ts`. A page's name also stands in `<feature>_pages.ts`,
+ * with what the page takes and gives back. Nothing else needs to know a new one.
+ */
 const features = import.meta.glob<{ routes: readonly PageEntry[] }>('../page/*/*_routes.ts', { eager: true })
 
 /** The pages that can open before the app's services are there. */

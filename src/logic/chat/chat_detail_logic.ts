@@ -155,7 +155,7 @@ export class ChatDetailLogic extends BaseLogic implements ChatDetail {
   /** A page shows the chat, until the result is called. */
   show(): () => void {
     this.#viewers++
-    // The first load does it at its end, when messaging is there.
+    // The first load marks what it finds as read by itself.
     if (!this.isInitializing) this.#markRead()
     return () => void this.#viewers--
   }

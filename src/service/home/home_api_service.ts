@@ -39,7 +39,7 @@ export class HomeApiService {
     return companion?.toViewData()
   }
 
-  /** The first page without a cursor. */
+  /** Without a cursor it gives the first page. */
   fetchHotFeed(cursor?: string, pageSize = hotFeedPageSize): Promise<HomeHotFeedResp> {
     return answerOf(this.api, {
       name: '首页热门推荐请求',

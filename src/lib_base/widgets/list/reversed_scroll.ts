@@ -148,7 +148,7 @@ export class ReversedScroll {
     }, tapMs)
   }
 
-  /** The finger draws the list, which may also be too short to scroll. */
+  /** A finger or a mouse's wheel draws the list. One that is too short to scroll looks for earlier rows here alone. */
   #drag(): void {
     this.#stopRide()
     this.#isRiding = false

@@ -131,7 +131,7 @@ export class RoomExit extends Lifetime implements LiveRoomExit, LiveRoomStateFol
     logger.info(`语音房最小化恢复完成: ${this.#about}`)
   }
 
-  /** Another room's window isn't touched. Without a page, the room ends with its window. */
+  /** The window may show another room by now, and stays then. This one ends here unless a page shows it. */
   #hideWindow(): void {
     const { window } = this
     if (this.#showsThisRoom) this.#parts.floating.hide('liveRoom')

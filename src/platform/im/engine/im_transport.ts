@@ -71,7 +71,7 @@ export interface ImHistoryPage {
   readonly isLast: boolean
 }
 
-/** What a store begins anew with, or goes on with. */
+/** What the service tells a device that may have missed something. Its store starts over with it, or goes on. */
 export interface ImNewStart {
   readonly sync: ImSyncState
   /** The conversations without the messages that are still to be delivered. */
