@@ -1,3 +1,4 @@
+import { logger } from '../../lib_base/log/x_log'
 import { Turns } from '../../lib_base/util/turns'
 import { pictureStore } from '../files/browser_file_store'
 import type { FileStore } from '../files/file_store'
@@ -116,13 +117,19 @@ let keeper: Worker | undefined
 let keeperTimer: ReturnType<typeof setTimeout> | undefined
 const shown = new Map<string, ShownPicture>()
 
+function openKeeper(): Worker {
+  const worker = new Worker(new URL('./image_keeper_worker.ts', import.meta.url), { type: 'module' })
+  worker.onmessage = ({ data: error }) => logger.warning(`图片缓存清理失败: ${error}`)
+  return worker
+}
+
 function tellKeeper(picture: ShownPicture): void {
   // Moves the picture to the end: those seen last are told last.
   shown.delete(picture.path)
   shown.set(picture.path, picture)
   clearTimeout(keeperTimer)
   keeperTimer = setTimeout(() => {
-    keeper ??= new Worker(new URL('./image_keeper_worker.ts', import.meta.url), { type: 'module' })
+    keeper ??= openKeeper()
     keeper.postMessage([...shown.values()])
     shown.clear()
   }, KEEPER_MS)

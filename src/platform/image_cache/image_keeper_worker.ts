@@ -21,19 +21,24 @@ async function openIndex(): Promise<ImageIndex> {
  * Only one window can hold the index. The others wait here for their turn; what they show meanwhile is not lost. Over
  * plain http there are neither locks nor files for the database.
  */
-const held = new Promise<ImageIndex>((done) => {
+const held = new Promise<ImageIndex>((done, fail) => {
   if (!isSecureContext) return done(openIndex())
-  navigator.locks.request('image_cache', async () => {
+  const hold = async () => {
     done(await openIndex())
     await new Promise(() => {})
-  })
+  }
+  navigator.locks.request('image_cache', hold).catch(fail)
 })
 
-self.onmessage = async ({ data }: MessageEvent<readonly ShownPicture[]>) => {
+async function note(pictures: readonly ShownPicture[]): Promise<void> {
   const index = await held
-  for (const picture of data) index.shown(picture)
+  for (const picture of pictures) index.shown(picture)
   for (const path of index.surplus) {
     await pictureStore.delete(path)
     index.remove(path)
   }
 }
+
+/** What fails, as with full storage, goes to the page, which has the log. */
+self.onmessage = ({ data }: MessageEvent<readonly ShownPicture[]>) =>
+  note(data).catch((error) => self.postMessage(String(error)))
