@@ -5,8 +5,10 @@ const copies = new Map<MediaStreamTrack, MediaStreamTrack>()
 
 const devices = navigator.mediaDevices
 const getUserMedia = devices.getUserMedia.bind(devices)
-devices.getUserMedia = async (constraints) => {
-  const stream = await getUserMedia(constraints)
+devices.getUserMedia = async ({ audio, ...constraints } = {}) => {
+  // All made-up microphones give the same beep, so an echo canceller would silence them.
+  const own = audio && { ...(audio as MediaTrackConstraints), echoCancellation: false }
+  const stream = await getUserMedia({ ...constraints, audio: own })
   tracks.push(...stream.getTracks())
   return stream
 }
