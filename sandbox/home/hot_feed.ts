@@ -45,8 +45,8 @@ export class HotFeed {
   }
 
   /**
-   * Undefined for what is gone, for what people show who have blocked the user or are blocked by them, and for what the
-   * user offers: nobody books themselves.
+   * Undefined for what is gone, for what comes from somebody who has blocked the user or whom the user has blocked, and
+   * for what the user offers: nobody books themselves.
    */
   #show(entry: FeedEntry, userId: string): object | undefined {
     const [type = '', id = ''] = entry.split(':')

@@ -148,7 +148,7 @@ export class ReversedScroll {
     }, tapMs)
   }
 
-  /** A finger or a mouse's wheel draws the list. One that is too short to scroll looks for earlier rows here alone. */
+  /** A finger or a mouse's wheel draws the list. One too short to scroll asks for earlier rows only here. */
   #drag(): void {
     this.#stopRide()
     this.#isRiding = false
