@@ -49,6 +49,10 @@ export class BadLine implements Services {
     if (state !== 'dead') for (const goOn of this.#stuck.splice(0)) goOn()
   }
 
+  get isOpen(): boolean {
+    return this.#state === 'open'
+  }
+
   get isCut(): boolean {
     return this.#state === 'cut'
   }

@@ -1,0 +1,59 @@
+import type { Sandbox } from '../../sandbox/core/sandbox'
+import { Recharges } from '../../sandbox/wallet/recharges'
+import type { Clock } from '../../src/platform/clock/clock'
+import type {
+  DiamondPaymentGateway,
+  DiamondPaymentResult,
+} from '../../src/service/payment/diamond_payment_gateway'
+
+/** What its user does there. */
+export type Payment = 'pays' | 'pays and stays there' | 'changes their mind'
+
+/** The app in which somebody pays for diamonds, with real money. */
+export class PaymentApp implements DiamondPaymentGateway {
+  next: Payment = 'pays'
+  /** They have paid, and nobody has told them yet that it came or will come. */
+  isUnsure = false
+  readonly #paidIds = new Set<string>()
+  #successes = 0
+
+  constructor(
+    private readonly userId: string,
+    private readonly sandbox: Sandbox,
+    private readonly clock: Clock,
+  ) {}
+
+  readonly pay: DiamondPaymentGateway['pay'] = async ({ orderId }): Promise<DiamondPaymentResult> => {
+    const { next, sandbox, userId } = this
+    await new Promise<void>((done) => this.clock.after(2_000, done))
+    if (next === 'changes their mind') return { status: 'cancelled', message: '已取消微信支付' }
+    const recharges = sandbox.service(Recharges)
+    const order = recharges.of(userId, orderId)
+    if (order.status === 'CLOSED') return { status: 'failed', message: '订单已关闭' }
+    const comesBack = next === 'pays'
+    sandbox.world.transaction(() => recharges.pay(order, !comesBack))
+    this.#paidIds.add(orderId)
+    this.isUnsure = true
+    return { status: comesBack ? 'success' : 'unknown', message: '' }
+  }
+
+  /** How many payments have brought their diamonds. */
+  get #arrived(): number {
+    const recharges = this.sandbox.service(Recharges)
+    return [...this.#paidIds].filter((id) => recharges.of(this.userId, id).status === 'PAID').length
+  }
+
+  /** Whether a purse shows everything that was paid. */
+  isAllIn(diamonds: number, balance: number): boolean {
+    return this.#arrived === this.#paidIds.size && diamonds >= balance
+  }
+
+  /** They read what the app tells them. */
+  read(text: string): readonly string[] {
+    if (/^(充值成功|支付结果确认中)/.test(text)) this.isUnsure = false
+    if (text === '充值成功') this.#successes++
+    return this.#successes > this.#arrived ? [`reads "${text}" without new diamonds`] : []
+  }
+
+  dispose(): void {}
+}
