@@ -78,6 +78,7 @@ async function randomEvening(dice: Dice): Promise<readonly string[]> {
   const [ann, ...others] = evening.phones
   await evening.pass(5)
   for (let step = dice.roll(10, 90); step > 0; step--) {
+    if (dice.roll(1, 40) === 1) evening.sleep(dice.pick([30, 300, 1_000]))
     const phone = dice.pick([ann!, ann!, ann!, ann!, ...others])
     const [what] = chance(dice, actsOf(phone))
     await evening.does(phone, what, dice.pick([0, 0.005, 0.2, 1, 3, 3, 8, 20]))

@@ -59,6 +59,13 @@ export class WishEvening {
     }
   }
 
+  /** Nothing runs meanwhile: what was to happen happens late, and what hung on a dead line is given up. */
+  sleep(seconds: number): void {
+    this.#tell(`all sleep for ${seconds} s`)
+    for (const phone of this.phones) if (!phone.line.isOpen) phone.setNetwork(false)
+    this.#clock.leap(seconds * 1_000)
+  }
+
   /** What happened to people and mustn’t, and what their phones show now that isn’t so. */
   get wrong(): readonly string[] {
     return this.phones.flatMap((phone) => [...phone.wrong, ...disagreementsOf(phone)])
