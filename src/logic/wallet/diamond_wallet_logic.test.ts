@@ -212,6 +212,24 @@ test('who has left the wallet, and who is back there before the diamonds are, se
   await clock.pass(15_000)
 })
 
+test('diamonds that came while the phone slept show although the last answer is from before', async () => {
+  statuses = [new ApiResult(500, null, '忙')]
+  const logic = await start()
+  await logic.submitRecharge()
+  let answer = () => {}
+  const before = new Promise<unknown>((done) => {
+    answer = () => done({ ...page, availableDiamonds: 5 })
+  })
+  http.on('GET /api/v1/wallet/diamond/info', () => before)
+  await clock.pass(3_000)
+  clock.leap(60_000)
+  answer()
+  await clock.pass(0)
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await clock.pass(3_000)
+  expect(logic.availableDiamonds).toBe(65)
+})
+
 test('who signs in meanwhile gets neither the diamonds nor the news', async () => {
   const logic = await start()
   void logic.submitRecharge()
