@@ -5,11 +5,6 @@ import { LostAnswer } from './api_result'
 /** How long after a lost answer the same order is a repetition. Later on the user wants it once more. */
 const REPEAT_MS = 10 * 60_000
 
-interface Try {
-  readonly coupon?: string
-  readonly id: string
-}
-
 export interface PaidRequestOptions<T> {
   /** For an order whose id was made together with its price; otherwise it gets one when it is sent. */
   readonly id?: string
@@ -27,11 +22,11 @@ export interface PaidRequestOptions<T> {
  *   await payments.send(userId, [skillId, quantity], (clientRequestId) => service.create({ ..., clientRequestId }))
  *
  * Two users of the same phone never share an order. `what` names all that makes one order different from another, but
- * for its coupon: that is gone with an order that arrived, so who then orders the same without one means the same order.
+ * for its coupon: an order that arrived has taken that along, so who then orders the same means the same order.
  */
 export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
-  readonly #lost = new Map<string, Try & { readonly payer: string; readonly at: number }>()
+  readonly #lost = new Map<string, { readonly id: string; readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
   /** The word that comes of the orders on their way, by their ids. */
   readonly #told = new Map<string, Told>()
@@ -54,12 +49,9 @@ export class PaidRequests {
     const key = JSON.stringify([payer, what])
     const order = async (id = ''): Promise<T> => {
       const lost = this.#lost.get(key)
-      const isRepeat =
-        lost !== undefined &&
-        (coupon === undefined || coupon === lost.coupon) &&
-        this.clock.now() - lost.at < REPEAT_MS
-      const attempt = isRepeat ? lost : { coupon, id: id || this.newId(what, coupon) }
-      const answer = await this.#try(payer, key, send, attempt)
+      const isRepeat = lost !== undefined && this.clock.now() - lost.at < REPEAT_MS
+      const sentId = isRepeat ? lost.id : id || this.newId(what, coupon)
+      const answer = await this.#try(payer, key, send, sentId)
       return isRepeat && hasEnded?.(answer) ? order() : answer
     }
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
@@ -89,21 +81,21 @@ export class PaidRequests {
     payer: string,
     key: string,
     send: (clientRequestId: string) => Promise<T>,
-    attempt: Try,
+    id: string,
   ): Promise<T> {
     this.#lost.delete(key)
     const told = new Told(payer)
-    this.#told.set(attempt.id, told)
+    this.#told.set(id, told)
     try {
-      return await send(attempt.id)
+      return await send(id)
     } catch (error) {
       if (!(error instanceof LostAnswer)) throw error
       const answer = this.hearMs > 0 ? await this.#wordOf(told) : undefined
       if (answer !== undefined) return answer as T
-      this.#lost.set(key, { ...attempt, payer, at: this.clock.now() })
+      this.#lost.set(key, { id, payer, at: this.clock.now() })
       throw error
     } finally {
-      this.#told.delete(attempt.id)
+      this.#told.delete(id)
     }
   }
 

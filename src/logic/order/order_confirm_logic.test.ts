@@ -175,7 +175,7 @@ test('who leaves while the order is on its way, and orders the same again, pays 
   expect([created.length, logic.isCreating]).toEqual([1, false])
 })
 
-test('an order whose answer was lost may have taken its coupon along: the same one without it is no other', async () => {
+test('an order whose answer was lost may have taken its coupon along: the same one with another or none is no other', async () => {
   create = () => {
     throw new HttpError('receiveTimeout')
   }
@@ -189,7 +189,7 @@ test('an order whose answer was lost may have taken its coupon along: the same o
     expect(created).toHaveLength(at + 1)
   }
   const ids = created.map(({ clientRequestId }) => clientRequestId)
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3])
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 0])
 })
 
 test.each([
