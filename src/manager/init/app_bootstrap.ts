@@ -10,6 +10,7 @@ import { Once } from '../../lib_base/util/once'
 import { BaseReq } from '../../model/auth/base_req'
 import { type Clock, nextMicros, systemClock } from '../../platform/clock/clock'
 import { restorePreferences } from '../../platform/preferences/preferences'
+import { openSecureStore } from '../../platform/secure_store/browser_secure_store'
 import { AppServiceRegistry } from '../app_service_registry'
 import { StartupDiagnosticsLogService } from '../error/startup_diagnostics_log_service'
 import { RealNameAuthRequiredCoordinator } from '../user/real_name_auth_required_coordinator'
@@ -83,7 +84,8 @@ export class AppBootstrap {
   async initializeBeforeRunApp(): Promise<void> {
     const traceId = `app_init_${nextMicros()}`
     logger.info(`app init started: traceId=${traceId}, logDir=${logger.logDir}`)
-    await restorePreferences()
+    // At the same time, so that a phone whose databases don't answer keeps its user waiting only once.
+    await Promise.all([restorePreferences(), openSecureStore()])
     // Whoever needs a service that comes late waits for it, and hears then of a failure.
     AppServiceRegistry.ensureRegistered({ onlyForHome: true }).catch(() => {})
     const user = registry.find(UserManager)

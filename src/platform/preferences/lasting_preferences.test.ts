@@ -98,17 +98,19 @@ test('a window that opens beside others undoes nothing that they change meanwhil
   expect(textsOf(second)).toEqual([undefined, 'good night', undefined])
 })
 
-test('a database that doesn’t answer holds up the start for three seconds at most, and changes nothing later on', async () => {
+test('a start waits for a slow database, and goes on without one that fails', async () => {
   const phone = new Phone()
   ;(await phone.start()).set('user', 'ann')
   let answer = (_: readonly Change[]) => {}
-  const window = phone.windowWith(() => new Promise((done) => (answer = done)))
-  const start = window.restore()
-  await phone.clock.pass(3_000)
+  const slow = phone.windowWith(() => new Promise((done) => (answer = done)))
+  const start = slow.restore()
+  await phone.clock.pass(9_000)
+  answer([{ key: 'user', number: phone.clock.now() + 1, text: 'bo' }])
   await start
-  answer([{ key: 'user', number: Number.MAX_SAFE_INTEGER, text: 'bo' }])
-  await phone.clock.pass(0)
-  expect(window.get('user')).toBe('ann')
+  expect(slow.get('user')).toBe('bo')
+  const failing = phone.windowWith(() => Promise.reject(new Error('databaseSilent')))
+  await failing.restore()
+  expect(failing.get('user')).toBe('bo')
 })
 
 test('a text that finds no room lasts as long as the window, and no outdated one comes back', async () => {

@@ -3,8 +3,6 @@ import type { Change, LatestChanges } from './latest_changes'
 import type { Preferences } from './preferences'
 
 const lastNumberKey = 'preferences_last_change'
-/** Damaged storage may never answer, and the app starts all the same. */
-const patienceMs = 3_000
 
 /**
  * Texts in `localStorage`. Browsers write it to the disk late, Chromium after half a minute and more, and one that is
@@ -20,17 +18,15 @@ export class LastingPreferences implements Preferences {
   constructor(
     private readonly storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>,
     private readonly changes: LatestChanges,
-    private readonly clock: Pick<Clock, 'now' | 'after'> = systemClock,
+    private readonly clock: Pick<Clock, 'now'> = systemClock,
   ) {}
 
-  /** To be awaited at the start, before anybody reads a text. Never fails. */
+  /**
+   * To be awaited at the start, before anybody reads a text. Never fails. It waits as long as the tokens' database is
+   * waited for: with these and without what it brings back, the app would show one user and act as another.
+   */
   async restore(): Promise<void> {
-    let stopWaiting = () => {}
-    const nothing = new Promise<readonly Change[]>((done) => {
-      stopWaiting = this.clock.after(patienceMs, () => done([]))
-    })
-    const missing = await Promise.race([this.changes.after(this.#lastNumber).catch(() => []), nothing])
-    stopWaiting()
+    const missing = await this.changes.after(this.#lastNumber).catch(() => [])
     // Another window may have done the same meanwhile, and gone on.
     for (const change of missing) if (change.number > this.#lastNumber) this.#make(change)
   }

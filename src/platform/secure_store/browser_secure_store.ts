@@ -78,6 +78,9 @@ async function open(): Promise<SecureStore> {
 
 const use = openedWhenNeeded(open)
 
+/** Opens it ahead of its first use, which then needn't wait. */
+export const openSecureStore = (): Promise<void> => use(async () => {})
+
 /** The app's secrets on this device. */
 export const secureStore: SecureStore = {
   read: (name) => use((store) => store.read(name)),
