@@ -8,6 +8,7 @@ class Phone implements LatestChanges {
   readonly clock = new FakeClock()
   isFull = false
   refusesChanges = false
+  isUnreadable = false
   #texts = new Map<string, string>()
   #disk = new Map<string, string>()
   readonly #changes = new Map<string, Change>()
@@ -27,6 +28,7 @@ class Phone implements LatestChanges {
   }
 
   async after(number: number): Promise<readonly Change[]> {
+    if (this.isUnreadable) throw new Error('silent')
     const missing = [...this.#changes.values()].filter((change) => change.number > number)
     return missing.sort((a, b) => a.number - b.number)
   }
@@ -98,19 +100,30 @@ test('a window that opens beside others undoes nothing that they change meanwhil
   expect(textsOf(second)).toEqual([undefined, 'good night', undefined])
 })
 
-test('a start waits for a slow database, and goes on without one that fails', async () => {
+test('a start waits for a slow database', async () => {
   const phone = new Phone()
   ;(await phone.start()).set('user', 'ann')
   let answer = (_: readonly Change[]) => {}
-  const slow = phone.windowWith(() => new Promise((done) => (answer = done)))
-  const start = slow.restore()
+  const window = phone.windowWith(() => new Promise((done) => (answer = done)))
+  const start = window.restore()
   await phone.clock.pass(9_000)
   answer([{ key: 'user', number: phone.clock.now() + 1, text: 'bo' }])
   await start
-  expect(slow.get('user')).toBe('bo')
-  const failing = phone.windowWith(() => Promise.reject(new Error('databaseSilent')))
-  await failing.restore()
-  expect(failing.get('user')).toBe('bo')
+  expect(window.get('user')).toBe('bo')
+})
+
+test('a start goes on without a database that fails, and the next one brings back what was missing', async () => {
+  const phone = new Phone()
+  const before = await phone.start()
+  before.set('user', 'ann')
+  phone.flush()
+  before.set('user', 'bo')
+  phone.isUnreadable = true
+  const window = await phone.killAndStart()
+  window.set('draft', 'hello')
+  phone.flush()
+  phone.isUnreadable = false
+  expect(textsOf(await phone.killAndStart())).toEqual(['bo', 'hello', undefined])
 })
 
 test('a text that finds no room lasts as long as the window, and no outdated one comes back', async () => {

@@ -14,6 +14,8 @@ const lastNumberKey = 'preferences_last_change'
 export class LastingPreferences implements Preferences {
   /** What the browser can't store, because it is full, lasts as long as the window. */
   readonly #unstored = new Map<string, string>()
+  /** Whether the database couldn't say what is missing. The next start asks for it again. */
+  #isBehind = false
 
   constructor(
     private readonly storage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>,
@@ -26,9 +28,10 @@ export class LastingPreferences implements Preferences {
    * waited for: with these and without what it brings back, the app would show one user and act as another.
    */
   async restore(): Promise<void> {
-    const missing = await this.changes.after(this.#lastNumber).catch(() => [])
+    const missing = await this.changes.after(this.#lastNumber).catch(() => undefined)
+    this.#isBehind = !missing
     // Another window may have done the same meanwhile, and gone on.
-    for (const change of missing) if (change.number > this.#lastNumber) this.#make(change)
+    for (const change of missing ?? []) if (change.number > this.#lastNumber) this.#make(change)
   }
 
   get(key: string): string | undefined {
@@ -64,7 +67,7 @@ export class LastingPreferences implements Preferences {
       this.#unstored.set(key, text)
     }
     // After the text: the disk may get one without the other.
-    this.#store(lastNumberKey, `${number}`)
+    if (!this.#isBehind) this.#store(lastNumberKey, `${number}`)
   }
 
   #store(key: string, text: string): boolean {
