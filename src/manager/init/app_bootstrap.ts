@@ -84,8 +84,9 @@ export class AppBootstrap {
   async initializeBeforeRunApp(): Promise<void> {
     const traceId = `app_init_${nextMicros()}`
     logger.info(`app init started: traceId=${traceId}, logDir=${logger.logDir}`)
-    // At the same time, so that a phone whose databases don't answer keeps its user waiting only once.
-    await Promise.all([restorePreferences(), openSecureStore()])
+    // Meanwhile, so that a phone whose databases don't answer keeps its user waiting only once.
+    void openSecureStore()
+    await restorePreferences()
     // Whoever needs a service that comes late waits for it, and hears then of a failure.
     AppServiceRegistry.ensureRegistered({ onlyForHome: true }).catch(() => {})
     const user = registry.find(UserManager)
