@@ -1,6 +1,6 @@
 import { Registry, registry } from '../../src/lib_base/controller/registry'
 import { AppNavigator, appNavigator } from '../../src/lib_base/routers/navigator'
-import { FakeClock, settle } from '../../src/lib_base/testing/fake_clock'
+import { FakeClock, settle, waitingTimers } from '../../src/lib_base/testing/fake_clock'
 import { AppToast } from '../../src/lib_base/widgets/basic/app_toast'
 import { type Clock, systemClock } from '../../src/platform/clock/clock'
 import { browserNetwork } from '../../src/platform/network/network'
@@ -23,6 +23,8 @@ let clock: WorldClock | undefined
 /** A time at which nothing has happened yet, for phones (`NearPhone`) and services that share this process. */
 export function newNearWorld({ storageMs = 0 } = {}): WorldClock {
   if (!clock) setUp()
+  // They would keep all of the last world in memory.
+  waitingTimers.clear()
   clock = new WorldClock()
   storage.stepMs = storageMs
   return clock
