@@ -209,7 +209,11 @@ test('who has left the wallet, and who is back there before the diamonds are, se
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
   await clock.pass(3_000)
   expect([again.availableDiamonds, users.user.diamonds]).toEqual([65, 65])
+  // Nobody asks for somebody who has signed out.
+  await users.saveUser(UserResp.fromJson({}))
+  const asked = requestsOf('info')
   await clock.pass(15_000)
+  expect(requestsOf('info')).toBe(asked)
 })
 
 test('diamonds that came while the phone slept show although the last answer is from before', async () => {

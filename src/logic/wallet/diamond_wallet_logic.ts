@@ -227,12 +227,11 @@ export class DiamondWalletLogic extends BaseLogic {
    * diamonds pays once more.
    */
   async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
-    // As it is now: the answer may wait until the phone wakes up, and tells of the time before.
-    const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
+    if (!session.isCurrent) return
     // Back on the line, a new look is sooner there than one that was lost.
     const isAnswered = await briefly(this.#refreshBalance(session), this.clock).catch(() => false)
-    if (!session.isCurrent || (isAnswered && !mayStillCome)) return
-    this.clock.after(noticeMs, () => void this.#watchBalance(session, since))
+    const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
+    if (!isAnswered || mayStillCome) this.clock.after(noticeMs, () => void this.#watchBalance(session, since))
   }
 
   /** False when nobody answered. */
