@@ -193,13 +193,23 @@ test.each([
 test('on a dead line the sheet of a new account is free again soon after the answer is given up', async () => {
   accept(`POST ${path}/account`, new ApiResult(-1, null))
   const logic = await start()
-  http.on(`GET ${path}/info`, () => new Promise(() => {}))
+  let answerLate = (_: unknown) => {}
+  const late = new Promise((done) => {
+    answerLate = done
+  })
+  http.on(`GET ${path}/info`, () => late)
   vi.useFakeTimers()
   const request = { type: 'alipay', accountNo: 'a', realName: '安然', mobile: '', idCard: '' } as const
   const added = logic.accounts.add(request as AddWithdrawAccountReq)
   await vi.advanceTimersByTimeAsync(10_000)
   vi.useRealTimers()
   expect(await added).toBe(false)
+
+  http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [b] }))
+  await logic.reload()
+  answerLate(info)
+  await settle()
+  expect(idsOf(logic)).toEqual(['b'])
 })
 
 test('who isn’t known yet proves who they are, with photos that are small enough', async () => {

@@ -10,6 +10,7 @@ import { briefly } from '../../lib_base/net/send_or_find'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
 import type { Route } from '../../lib_base/routers/route'
+import { Attempts } from '../../lib_base/util/attempts'
 import { readOptionalReal, readOptionalWhole } from '../../lib_base/util/record_reader'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
@@ -36,6 +37,7 @@ export class WithdrawLogic extends BaseLogic {
   readonly #users: Pick<UserManager, 'user'>
   readonly #service = new AppWithdrawApiService(this.api)
   readonly #loads = new SingleFlight<void>()
+  readonly #looks = new Attempts(this)
 
   constructor(route: Route, options: WithdrawLogicOptions = {}) {
     super(options)
@@ -94,9 +96,11 @@ export class WithdrawLogic extends BaseLogic {
 
   /** After something was done, which holds whether this succeeds or not. */
   async reload(preferredAccountId?: string): Promise<void> {
+    const look = this.#looks.begin()
     const load = async () => {
       const page = await this.#service.fetchWithdrawPageInfo()
-      if (this.isAlive) this.#show(page, preferredAccountId)
+      // One that nobody waited for any more may not know of what was done since.
+      if (look.isCurrent) this.#show(page, preferredAccountId)
     }
     try {
       await briefly(load(), this.clock)
