@@ -6,10 +6,12 @@ import { Recharges } from '../sandbox/wallet/recharges'
 import { Withdrawals } from '../sandbox/wallet/withdrawals'
 import { at, onTop } from './support/find'
 import { openPage } from './support/inside'
+import { useLines } from './support/line'
 import { readToast, untilToastIsGone } from './support/toasts'
 import { useTown } from './support/town'
 
 const town = useTown()
+const newLine = useLines(town)
 
 async function pay(phone: Page, how: '支付' | '取消' | '不返回' | '已支付，返回') {
   // The payment app's last page may still be on its way out.
@@ -54,6 +56,26 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   await ann.waitForSelector(onTop('/home'))
   await ann.tap(at('bottom_tab_我的'))
   await ann.locator(at('profile_stats_card')).getByText('150').waitFor()
+})
+
+test('a question that got lost on a dead line doesn’t hold up the next one', async () => {
+  const line = await newLine()
+  const ann = await town.resident(line.port)
+  const visit = async () => {
+    await openPage(ann, '/wallet/diamond')
+    return ann.locator(`${onTop('/wallet/diamond')} ${at('diamond_wallet_balance_text')}`)
+  }
+  const leave = async () => {
+    await ann.goBack()
+    await ann.waitForSelector(onTop('/home'))
+  }
+  await (await visit()).waitFor()
+  await leave()
+  line.set('deaf')
+  await Promise.all([ann.waitForRequest('**/wallet/diamond/info'), visit()])
+  await leave()
+  line.set('open')
+  await (await visit()).waitFor({ timeout: 15_000 })
 })
 
 const photo = {

@@ -48,43 +48,50 @@ export interface HttpEngine {
 
 export const fetchEngine: HttpEngine = {
   async send(request) {
-    const reply = await fetchEngine.download(request)
+    // Where answers are kept, Chromium lets a question wait 20 seconds for the same one that got lost on a dead line.
+    const reply = await load(request, 'no-store')
     return { ...reply, body: await reply.body.text() }
   },
-  async download({ method, url, headers, body, signal, timeoutMs = 60_000, onProgress }) {
-    const timeout = new AbortController()
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const restartTimer = () => {
-      clearTimeout(timer)
-      if (timeoutMs > 0) timer = setTimeout(() => timeout.abort(), timeoutMs)
+  download: (request) => load(request, 'default'),
+}
+
+async function load(
+  { method, url, headers, body, signal, timeoutMs = 60_000, onProgress }: HttpRequest,
+  cache: RequestCache,
+): Promise<HttpReply<Blob>> {
+  const timeout = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const restartTimer = () => {
+    clearTimeout(timer)
+    if (timeoutMs > 0) timer = setTimeout(() => timeout.abort(), timeoutMs)
+  }
+  restartTimer()
+  const endUpload = body instanceof Blob ? askBeforeLeaving() : undefined
+  try {
+    const reply = await fetch(url, {
+      method,
+      headers,
+      body,
+      cache,
+      signal: signal ? AbortSignal.any([signal, timeout.signal]) : timeout.signal,
+    })
+    const total = Number(reply.headers.get('content-length') ?? 0)
+    const pieces: Uint8Array<ArrayBuffer>[] = []
+    let received = 0
+    const reader = reply.body?.getReader()
+    for (let next = await reader?.read(); next && !next.done; next = await reader?.read()) {
+      restartTimer()
+      pieces.push(next.value)
+      received += next.value.length
+      onProgress?.(received, total)
     }
-    restartTimer()
-    const endUpload = body instanceof Blob ? askBeforeLeaving() : undefined
-    try {
-      const reply = await fetch(url, {
-        method,
-        headers,
-        body,
-        signal: signal ? AbortSignal.any([signal, timeout.signal]) : timeout.signal,
-      })
-      const total = Number(reply.headers.get('content-length') ?? 0)
-      const pieces: Uint8Array<ArrayBuffer>[] = []
-      let received = 0
-      const reader = reply.body?.getReader()
-      for (let next = await reader?.read(); next && !next.done; next = await reader?.read()) {
-        restartTimer()
-        pieces.push(next.value)
-        received += next.value.length
-        onProgress?.(received, total)
-      }
-      const type = reply.headers.get('content-type') ?? ''
-      return { status: reply.status, headers: reply.headers, body: new Blob(pieces, { type }) }
-    } catch (error) {
-      if (signal?.aborted) throw new HttpError('cancel', error)
-      throw new HttpError(timeout.signal.aborted ? 'receiveTimeout' : 'connectionError', error)
-    } finally {
-      clearTimeout(timer)
-      endUpload?.()
-    }
-  },
+    const type = reply.headers.get('content-type') ?? ''
+    return { status: reply.status, headers: reply.headers, body: new Blob(pieces, { type }) }
+  } catch (error) {
+    if (signal?.aborted) throw new HttpError('cancel', error)
+    throw new HttpError(timeout.signal.aborted ? 'receiveTimeout' : 'connectionError', error)
+  } finally {
+    clearTimeout(timer)
+    endUpload?.()
+  }
 }
