@@ -1,5 +1,6 @@
 import { Blacklist } from '../../sandbox/im/blacklist'
 import { ImService } from '../../sandbox/im/im_service'
+import type { FakeClock } from '../../src/lib_base/testing/fake_clock'
 import type { ConversationActions } from '../../src/logic/conversation_list/conversation_actions'
 import type { ImConversationItemVm } from '../../src/model/im/im_view_models'
 import type { ChatPhone } from './chat_phone'
@@ -12,6 +13,8 @@ export interface ChatDoing {
   readonly phone: ChatPhone
   readonly other: string
   readonly text: string
+  /** Everybody's. */
+  readonly clock: FakeClock
 }
 
 type Act = (doing: ChatDoing) => unknown
@@ -52,7 +55,7 @@ const withPhone = {
   'loses the line': [4, ({ phone }) => phone.setNetwork(false)],
   'hears nothing': [3, ({ phone }) => phone.line.set('dead')],
   'has a line': [8, ({ phone }) => phone.setNetwork(true)],
-  'sleeps a week': [1, ({ phone }) => phone.town.clock.leap(7 * 86_400_000)],
+  'sleeps a week': [1, ({ clock }) => clock.leap(7 * 86_400_000)],
   'has no room for a moment': [1, ({ phone }) => phone.loseRoom()],
   reloads: [3, ({ phone }) => phone.window && phone.reload()],
   'opens a window': [2, ({ phone }) => phone.windows.length === 1 && phone.openWindow()],

@@ -68,7 +68,8 @@ export class ChatEvening {
     await this.#pass(10_000)
     for (const [at, [name, act, other, ms]] of this.plan.steps.entries()) {
       const phone = this.#phones[name]
-      void chatActs[act][1]({ phone, other: this.#userIds[other], text: `${owners[name]} ${at}` })
+      const text = `${owners[name]} ${at}`
+      void chatActs[act][1]({ phone, other: this.#userIds[other], text, clock: this.#clock })
       await this.#pass(ms)
     }
     await this.#comeToRest()

@@ -14,14 +14,14 @@ export const nearOrigin = 'http://sandbox'
 export class NearBackEnd implements Services {
   readonly sandbox
 
-  constructor(private readonly clock: Clock) {
+  constructor(readonly clock: Clock) {
     this.sandbox = createSandbox({ now: clock.now, every: clock.every })
   }
 
   readonly http: HttpEngine = {
     send: async (request) => {
       const headers = new Headers({ date: new Date(this.clock.now()).toUTCString() })
-      return { status: 200, headers, body: this.#answer(request) }
+      return { status: 200, headers, body: await this.#answer(request) }
     },
     download: () => Promise.reject(new Error('there are no files')),
   }

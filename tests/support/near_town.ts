@@ -1,5 +1,5 @@
 import { Accounts } from '../../sandbox/accounts/accounts'
-import type { FakeClock } from '../../src/lib_base/testing/fake_clock'
+import type { Clock } from '../../src/platform/clock/clock'
 import { NearBackEnd } from './near_back_end'
 import { RongcloudService, type RongcloudWays } from './rongcloud_service'
 
@@ -8,7 +8,7 @@ export class NearTown extends NearBackEnd {
   readonly #accounts = this.sandbox.service(Accounts)
 
   constructor(
-    readonly clock: FakeClock,
+    clock: Clock,
     readonly messaging: 'sandbox' | 'rongcloud',
     ways?: Partial<RongcloudWays>,
   ) {

@@ -228,10 +228,14 @@ export class DiamondWalletLogic extends BaseLogic {
    */
   async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
     if (!session.isCurrent) return
+    // As it is now: the answer may wait until the phone wakes up, and tells of the time before.
+    const waitedMs = this.clock.elapsed() - since
     // Back on the line, a new look is sooner there than one that was lost.
     const isAnswered = await briefly(this.#refreshBalance(session), this.clock).catch(() => false)
-    const mayStillCome = this.clock.elapsed() - since < lateNoticeMs
-    if (!isAnswered || mayStillCome) this.clock.after(noticeMs, () => void this.#watchBalance(session, since))
+    if (isAnswered && waitedMs >= lateNoticeMs) return
+    // A phone that stays without a line for hours looks more and more rarely.
+    const pauseMs = Math.max(noticeMs, waitedMs / 20)
+    this.clock.after(pauseMs, () => void this.#watchBalance(session, since))
   }
 
   /** False when nobody answered. */

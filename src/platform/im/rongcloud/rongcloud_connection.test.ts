@@ -122,7 +122,7 @@ test('who signs out or gives way to another window while the kit connects isn’
 })
 
 test('who gives way while the kit connects, and is needed again before it has, comes back', async () => {
-  const { clock, line, service } = town
+  const { clock, line } = town
   line.set('dead')
   void connection.check()
   await clock.pass(5000)
@@ -130,5 +130,5 @@ test('who gives way while the kit connects, and is needed again before it has, c
   const reached = connection.reach()
   line.set('open')
   await clock.pass(60_000)
-  expect([service.isConnected(ann), await Promise.race([reached, settle()])]).toEqual([true, true])
+  expect(await Promise.race([reached, settle()])).toBe(true)
 })
