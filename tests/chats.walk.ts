@@ -48,6 +48,14 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'writes', 'ann', 3_000],
   ],
   [
+    'there is no room for what one says without a line',
+    {},
+    ['bo', 'writes', 'ann', 50],
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['bo', 'hears nothing', 'ann', 50],
+    ['bo', 'speaks', 'ann', 20_000],
+  ],
+  [
     'a pinned chat that is deleted comes back',
     {},
     ['bo', 'is written to', 'ann', 400],

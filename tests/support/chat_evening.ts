@@ -40,8 +40,8 @@ export class ChatEvening {
   readonly #userIds: Readonly<Record<Person, string>>
   readonly #phones: Readonly<Record<keyof typeof owners, ChatPhone>>
   readonly #wrong: string[] = []
-  /** What stood in a chat, and so has to be there in the end. */
-  readonly #written = new Set<string>()
+  /** What stood in a chat, and so has to be there in the end, with the phone on which it was written. */
+  readonly #written = new Map<string, ChatPhone>()
 
   constructor(private readonly plan: ChatPlan) {
     const { messaging, ways, storageMs } = plan
@@ -98,7 +98,7 @@ export class ChatEvening {
     for (const phone of this.#usedPhones)
       for (const { chat } of phone.windows)
         for (const { isOutgoing, messageType, previewText } of chat?.messages.rows ?? [])
-          if (isOutgoing && messageType === 'text' && !phone.hadNoRoom) this.#written.add(previewText)
+          if (isOutgoing && messageType === 'text') this.#written.set(previewText, phone)
   }
 
   /** The lines are good, nobody is blocked, and each phone has one window that its user looks at. */
@@ -219,7 +219,8 @@ export class ChatEvening {
         phone === bo && other === ann.userId ? [] : new ChatTruth(this.#town, phone.userId).with(other),
       ),
     )
-    for (const text of this.#written) {
+    for (const [text, phone] of this.#written) {
+      if (phone.hadNoRoom) continue
       const count = all.filter((each) => each === asSent(text)).length
       if (count !== 1) this.#wrong.push(`“${text}” was sent ${count} times`)
     }

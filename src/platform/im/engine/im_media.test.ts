@@ -41,7 +41,12 @@ test('a picture whose upload gets no answer is uploaded again, and sent once', a
   const asked: string[] = []
   transport.reach = async () => asked.push('reach') > 0
   transport.send = async () => ({ code: asked.push('send') && 0 })
-  const store = { deviceId: 'd', saveUnsent: async (message: ImMessage) => ({ message }), async update() {} }
+  const store = {
+    deviceId: 'd',
+    saveUnsent: async (message: ImMessage) => ({ message }),
+    async update() {},
+    async noteLack() {},
+  }
   const sender = new ImSender(new ImKinds(), new ImMedia(files, () => 'ann'), new FakeClock())
   const picture = {
     conversationType: 'private',

@@ -47,7 +47,7 @@ export class ImSender {
       ...(code === 0 && stamp),
       sentStatus: code === 0 ? 'sent' : 'failed',
     }
-    if (saved.messageId) await stored(store.update(result))
+    if (isKept) await stored(saved.messageId ? store.update(result) : store.noteLack())
     callback.onSent(code, result)
   }
 

@@ -72,7 +72,7 @@ export class ImStore {
       const [result] = await Promise.all([work(...stores), committed(transaction)])
       return result
     } catch (error) {
-      if (mode === 'readwrite') this.#noteLack()
+      if (mode === 'readwrite') await this.noteLack().catch(() => {})
       throw error
     }
   }
@@ -81,7 +81,7 @@ export class ImStore {
    * Something found no room here. Until the next connection has brought the service's whole list, the service is asked for
    * what a chat shows. Even a full device has room for less.
    */
-  #noteLack(): void {
+  async noteLack(): Promise<void> {
     this.database.transaction('state', 'readwrite').objectStore('state').delete('sync')
   }
 
