@@ -2,13 +2,20 @@ import { Dice } from '../../sandbox/core/dice'
 import { Blacklist } from '../../sandbox/im/blacklist'
 import { goodLine } from './bad_line'
 import { chatActs } from './chat_acts'
-import { asSent, type ChatLine, ChatTruth, chatOn, listOn } from './chat_beliefs'
+import {
+  asSent,
+  historyOf,
+  toldTwice,
+  unsentMessages,
+  wrongBadge,
+  wrongLines,
+  wrongMarks,
+  wrongMessages,
+} from './chat_beliefs'
 import { ChatPhone } from './chat_phone'
-import type { ChatWindow } from './chat_window'
 import { NearTown } from './near_town'
 import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
-import { disagreements } from './walks'
 
 /** Nobody says more in an evening. */
 const mostPages = 30
@@ -73,10 +80,12 @@ export class ChatEvening {
       await this.#pass(ms)
     }
     await this.#comeToRest()
-    for (const phone of this.#usedPhones) this.#judgeMarks(phone)
+    // Before anybody has touched anything.
+    for (const phone of this.#usedPhones)
+      if (phone.account && this.#knowsAll(phone) && !phone.hadNoRoom) this.#note(wrongMarks(phone))
     for (const phone of this.#usedPhones) await this.#sendAgain(phone)
-    for (const phone of this.#usedPhones) await this.#judge(phone)
-    this.#judgeWritten()
+    for (const phone of this.#usedPhones) await this.#lookThrough(phone)
+    this.#countWritten()
     for (const phone of this.#usedPhones) for (const window of phone.windows) window.vanish()
     await this.#clock.pass(0)
     this.#town.sandbox.close()
@@ -91,6 +100,16 @@ export class ChatEvening {
 
   #othersOf({ userId }: ChatPhone): readonly string[] {
     return Object.values(this.#userIds).filter((other) => other !== userId)
+  }
+
+  /** Over RongCloud a phone hears little of what is read, marked and deleted on another one. */
+  #knowsAll({ userId }: ChatPhone): boolean {
+    const isOnlyOne = this.#usedPhones.filter((phone) => phone.userId === userId).length === 1
+    return isOnlyOne || this.plan.messaging === 'sandbox'
+  }
+
+  #note(what: readonly string[]): void {
+    this.#wrong.push(...what)
   }
 
   async #pass(ms: number): Promise<void> {
@@ -125,28 +144,17 @@ export class ChatEvening {
     await this.#pass(30_000)
   }
 
-  /** Gives the phone's window once its user is signed in there, with a connection. */
-  async #use(phone: ChatPhone): Promise<ChatWindow> {
+  /** The user takes this phone. */
+  async #use(phone: ChatPhone): Promise<void> {
     if (!phone.account) {
       phone.signIn()
       await this.#pass(30_000)
     }
-    const { im } = phone.window!
-    if (im.phase !== 'connected') this.#wrong.push(`${phone.name} isn’t connected: ${im.statusText}`)
-    return phone.window!
+    const { phase, statusText } = phone.window!.im
+    if (phase !== 'connected') this.#note([`${phone.name} isn’t connected: ${statusText}`])
   }
 
-  async #sendAgain(phone: ChatPhone): Promise<void> {
-    const window = await this.#use(phone)
-    for (const other of this.#othersOf(phone)) {
-      await this.#read(phone, other)
-      void window.sendAgain()
-      await this.#pass(5_000)
-      window.closeChat()
-    }
-  }
-
-  /** Opens a chat and goes up to its beginning. All that was said is there. */
+  /** Opens a chat and goes up to its beginning. */
   async #read(phone: ChatPhone, other: string): Promise<void> {
     const window = phone.window!
     window.openChat(other)
@@ -156,73 +164,40 @@ export class ChatEvening {
       void window.inChat(() => messages.loadMoreHistory())
       await this.#pass(1_000)
     }
-    const { said } = chatOn(window)
-    const truth = new ChatTruth(this.#town, phone.userId).with(other)
-    this.#compare(`${phone.name} in the chat with ${other}`, { said }, { said: truth })
+    this.#note(wrongMessages(phone, other))
   }
 
-  /** Over RongCloud a phone hears little of what is read, marked and deleted on another one. */
-  #knowsAll({ userId }: ChatPhone): boolean {
-    const isOnlyOne = this.#usedPhones.filter((phone) => phone.userId === userId).length === 1
-    return isOnlyOne || this.plan.messaging === 'sandbox'
-  }
-
-  /** Before anybody has touched anything: what is unread, pinned or muted. What wasn't sent is in no list but this one. */
-  #judgeMarks(phone: ChatPhone): void {
-    if (!phone.account || !this.#knowsAll(phone) || phone.hadNoRoom) return
-    const truth = new ChatTruth(this.#town, phone.userId).list
-    const marksOf = (lines: readonly ChatLine[]) =>
-      lines
-        .filter(({ peer }) => truth.some((line) => line.peer === peer))
-        .map(({ last: _, ...marks }) => marks)
-        .sort((one, other) => Number(one.peer) - Number(other.peer))
-    this.#compare(phone.name, { marks: marksOf(listOn(phone.window!)) }, { marks: marksOf(truth) })
-  }
-
-  /** RongCloud deletes a chat with all that has come since. The phone shows that all the same. */
-  #withoutRemains({ deleted }: ChatPhone, lines: readonly ChatLine[], truth: readonly ChatLine[]) {
-    if (this.plan.messaging === 'sandbox') return lines
-    const isThere = ({ peer, last }: ChatLine) =>
-      truth.some((line) => line.peer === peer) || [undefined, last].includes(deleted.get(peer))
-    return lines.filter(isThere)
-  }
-
-  #compare(...facts: Parameters<typeof disagreements>): void {
-    this.#wrong.push(...disagreements(...facts))
-  }
-
-  async #judge(phone: ChatPhone): Promise<void> {
-    const window = await this.#use(phone)
-    const truth = new ChatTruth(this.#town, phone.userId)
-    void window.run(() => window.list?.refreshConversations())
-    await this.#pass(1_000)
-    const list = this.#withoutRemains(phone, listOn(window), truth.list)
-    const unread = list.reduce((sum, line) => sum + line.unread, 0)
-    this.#compare(phone.name, { badge: window.im.chatUnreadCount }, { badge: unread })
-    if (this.#knowsAll(phone)) this.#compare(phone.name, { list }, { list: truth.list })
+  async #sendAgain(phone: ChatPhone): Promise<void> {
+    await this.#use(phone)
     for (const other of this.#othersOf(phone)) {
       await this.#read(phone, other)
-      const { unsent } = chatOn(window)
-      this.#compare(`${phone.name} in the chat with ${other}`, { unsent }, { unsent: [] })
-      window.closeChat()
+      void phone.window!.sendAgain()
+      await this.#pass(5_000)
+      phone.window!.closeChat()
     }
-    const { heard } = window
-    const twice = heard.filter((uid, at) => heard.indexOf(uid) !== at)
-    if (twice.length > 0 && !phone.hadNoRoom)
-      this.#wrong.push(`${phone.name} was told of ${twice.length} messages twice`)
   }
 
-  #judgeWritten(): void {
-    const { ann, bo } = this.#phones
-    const all = [ann, bo].flatMap((phone) =>
-      this.#othersOf(phone).flatMap((other) =>
-        phone === bo && other === ann.userId ? [] : new ChatTruth(this.#town, phone.userId).with(other),
-      ),
-    )
-    for (const [text, phone] of this.#written) {
-      if (phone.hadNoRoom) continue
+  async #lookThrough(phone: ChatPhone): Promise<void> {
+    await this.#use(phone)
+    const window = phone.window!
+    void window.run(() => window.list?.refreshConversations())
+    await this.#pass(1_000)
+    this.#note(wrongBadge(phone))
+    if (this.#knowsAll(phone)) this.#note(wrongLines(phone))
+    for (const other of this.#othersOf(phone)) {
+      await this.#read(phone, other)
+      this.#note(unsentMessages(phone))
+      window.closeChat()
+    }
+    if (!phone.hadNoRoom) this.#note(toldTwice(phone))
+  }
+
+  #countWritten(): void {
+    const { ann, bo, cy } = this.#phones
+    const all = [historyOf(ann, bo.userId), historyOf(ann, cy.userId), historyOf(bo, cy.userId)].flat()
+    for (const [text, { hadNoRoom }] of this.#written) {
       const count = all.filter((each) => each === asSent(text)).length
-      if (count !== 1) this.#wrong.push(`“${text}” was sent ${count} times`)
+      if (count !== 1 && !hadNoRoom) this.#note([`“${text}” was sent ${count} times`])
     }
   }
 }
