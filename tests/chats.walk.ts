@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ChatEvening, type ChatPlan, type ChatStep } from './support/chat_evening'
 import { randomEvening } from './support/chat_evenings'
-import { walks } from './support/walks'
+import { fewestSteps, walks } from './support/walks'
 
 beforeEach(() => {
   for (const method of ['debug', 'info', 'warn', 'error'] as const)
@@ -96,8 +96,11 @@ test.each(bothWays)(
   async (messaging) => {
     const wrong = await walks(`chats over ${messaging}`, async (dice) => {
       const plan = randomEvening(messaging, dice)
-      const found = await new ChatEvening(plan).live()
-      return found.length === 0 ? [] : [...found, JSON.stringify(plan)]
+      const live = (steps: ChatPlan['steps']) => new ChatEvening({ ...plan, steps }).live()
+      const found = await live(plan.steps)
+      if (found.length === 0) return []
+      const steps = await fewestSteps(plan.steps, async (steps) => (await live(steps)).length > 0)
+      return [...found, `at the shortest: ${JSON.stringify({ ...plan, steps })}`]
     })
     expect(wrong).toEqual([])
   },

@@ -47,7 +47,7 @@ const fromOutside =
     sandbox.world.transaction(() => act(sandbox.service(ImService), doing, sandbox.service(Blacklist)))
   }
 
-const withPhone = {
+export const chatActs = {
   'signs in': [5, ({ phone }) => phone.account || phone.signIn()],
   'signs out': [1, ({ phone }) => phone.signOut()],
   'turns away': [2, ({ phone }) => phone.window?.look('hidden')],
@@ -60,10 +60,8 @@ const withPhone = {
   reloads: [3, ({ phone }) => phone.window && phone.reload()],
   'opens a window': [2, ({ phone }) => phone.windows.length === 1 && phone.openWindow()],
   'goes to the other window': [2, ({ phone }) => phone.windows[0]?.page.focus()],
-  'closes a window': [2, ({ phone }) => phone.windows.length > 1 && phone.window?.vanish()],
-} satisfies Acts<ChatDoing>
+  'closes a window': [2, ({ phone }) => phone.closeWindow()],
 
-const withChats = {
   'opens a chat': [10, inApp((window, { other }) => window.openChat(other))],
   'closes the chat': [5, inApp((window) => window.closeChat())],
   writes: [20, inApp((window, { other, text }) => window.write(other, text))],
@@ -86,9 +84,7 @@ const withChats = {
   ],
   pins: [2, inList((actions, item) => actions.togglePinned(item))],
   mutes: [2, inList((actions, item) => actions.toggleMuted(item))],
-} satisfies Acts<ChatDoing>
 
-const toOthers = {
   'is written to': [
     3,
     fromOutside((im, { phone, other, text }) => im.send(other, phone.userId, { messageType: 'text', text })),
@@ -109,5 +105,3 @@ const toOthers = {
     fromOutside((_, { phone, other }, blacklist) => blacklist.set(other, phone.userId, false)),
   ],
 } satisfies Acts<ChatDoing>
-
-export const chatActs = { ...withPhone, ...withChats, ...toOthers } satisfies Acts<ChatDoing>

@@ -88,11 +88,14 @@ export function wrongBadge(phone: ChatPhone): readonly string[] {
 
 const isUnsent = ({ sendState }: ImChatMessageVm) => ['failed', 'sending'].includes(sendState)
 
-/** Of the chat that is open, all of which the user has read. */
+/** In the chat that is open and read to its beginning. What seems unsent may have arrived. */
 export function wrongMessages(phone: ChatPhone, other: string): readonly string[] {
   const rows = phone.window?.chat?.messages.rows ?? []
-  const said = rows.filter((row) => !isUnsent(row)).map(({ previewText }) => asSent(previewText))
-  return disagreements(`${phone.name} with ${other}`, { said }, { said: historyOf(phone, other) })
+  const textOf = ({ previewText }: ImChatMessageVm) => asSent(previewText)
+  const unsent = rows.filter(isUnsent).map(textOf)
+  const sent = (texts: readonly string[]) => texts.filter((text) => !unsent.includes(text))
+  const said = sent(rows.map(textOf))
+  return disagreements(`${phone.name} with ${other}`, { said }, { said: sent(historyOf(phone, other)) })
 }
 
 export function unsentMessages(phone: ChatPhone): readonly string[] {

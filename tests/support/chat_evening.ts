@@ -135,10 +135,9 @@ export class ChatEvening {
     }
     await this.#pass(30_000)
     for (const phone of this.#usedPhones) {
-      const others = phone.windows.filter((window) => window !== phone.window)
-      for (const window of others) window.vanish()
+      while (phone.windows.length > 1) phone.closeWindow()
       // What was lost or left unfinished is made up for at the next start.
-      if (phone.hadNoRoom || others.length > 0) phone.reload()
+      if (phone.hadNoRoom || phone.hasClosedWindow) phone.reload()
       phone.window!.closeChat()
     }
     await this.#pass(30_000)
@@ -180,15 +179,15 @@ export class ChatEvening {
   async #lookThrough(phone: ChatPhone): Promise<void> {
     await this.#use(phone)
     const window = phone.window!
-    void window.run(() => window.list?.refreshConversations())
-    await this.#pass(1_000)
-    this.#note(wrongBadge(phone))
-    if (this.#knowsAll(phone)) this.#note(wrongLines(phone))
     for (const other of this.#othersOf(phone)) {
       await this.#read(phone, other)
       this.#note(unsentMessages(phone))
       window.closeChat()
     }
+    void window.run(() => window.list?.refreshConversations())
+    await this.#pass(1_000)
+    this.#note(wrongBadge(phone))
+    if (this.#knowsAll(phone)) this.#note(wrongLines(phone))
     if (!phone.hadNoRoom) this.#note(toldTwice(phone))
   }
 

@@ -5,6 +5,8 @@ import { ChatWindow } from './chat_window'
 export class ChatPhone extends AppPhone<ChatWindow> {
   /** It has refused to store something. */
   hadNoRoom = false
+  /** A window was closed, and what it was sending stays open until the next start. */
+  hasClosedWindow = false
   /** The last messages of the chats that were deleted here, by the other one. */
   readonly deleted = new Map<string, string>()
 
@@ -17,6 +19,12 @@ export class ChatPhone extends AppPhone<ChatWindow> {
     if (!this.window) return
     this.hadNoRoom = true
     this.window.page.refusedWrites = 5
+  }
+
+  closeWindow(): void {
+    if (this.windows.length < 2) return
+    this.hasClosedWindow = true
+    this.window?.vanish()
   }
 
   /** The window loads anew, and shows the same chat. */

@@ -55,7 +55,7 @@ export async function walks(
   return wrong
 }
 
-/** The fewest of a walk's steps with which it still goes wrong in the same way, in at most so many tries. */
+/** The fewest of a walk's steps with which it still goes wrong, found in at most so many tries. */
 export async function fewestSteps<Step>(
   steps: readonly Step[],
   goesWrong: (steps: readonly Step[]) => Promise<boolean>,
