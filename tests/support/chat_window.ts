@@ -31,8 +31,9 @@ export class ChatWindow extends AppWindow {
   }
 
   override async begin(): Promise<void> {
-    this.#closeAll()
     await super.begin()
+    this.#closeAll()
+    if (!this.phone.account) return
     this.run(() => {
       this.list = new ConversationListLogic({
         ...this.#services,
