@@ -17,9 +17,18 @@ export interface RoomTurn {
   readonly number: number
 }
 
-function blink(line: BadLine, { guest, number }: RoomTurn): void {
+function blink({ town }: RoomGuest, line: BadLine, ms: number): void {
   line.set('cut')
-  guest.town.clock.after(number * 3, () => line.set('open'))
+  town.clock.after(ms, () => line.set('open'))
+}
+/** What is asked for is done or not, and nobody hears which. */
+function loseAnswers({ guest: { line, town }, number }: RoomTurn): void {
+  const { faults } = line
+  const deaf = { ...faults, losesOneIn: 1 }
+  line.faults = deaf
+  town.clock.after(number * 5, () => {
+    if (line.faults === deaf) line.faults = faults
+  })
 }
 function setLines({ guest }: RoomTurn, state: Parameters<BadLine['set']>[0]): void {
   for (const line of [guest.line, guest.soundLine]) line.set(state)
@@ -33,6 +42,13 @@ const withPhone = {
     6,
     ({ guest, roomIds, number }) => guest.room ?? guest.window?.enter(roomIds[number % 4 === 0 ? 1 : 0]),
   ],
+  'enters a room on a shaky line': [
+    3,
+    ({ guest, roomIds, number }) => {
+      guest.window?.enter(roomIds[0])
+      guest.town.clock.after(number * 3, () => blink(guest, guest.soundLine, 300))
+    },
+  ],
   leaves: [3, ({ guest }) => guest.window?.leave()],
   'leaves and comes back': [3, ({ guest }) => guest.room && guest.window?.enter(guest.room.currentRoomId)],
   'loads the app anew': [2, ({ guest }) => guest.reload()],
@@ -41,12 +57,23 @@ const withPhone = {
   'loses the lines': [2, (turn) => setLines(turn, 'cut')],
   'hears nothing any more': [2, (turn) => setLines(turn, 'dead')],
   'has lines again': [8, (turn) => setLines(turn, 'open')],
-  'loses the line for a moment': [3, (turn) => blink(turn.guest.line, turn)],
-  'loses the sound’s line for a moment': [4, (turn) => blink(turn.guest.soundLine, turn)],
+  'loses the line for a moment': [3, ({ guest, number }) => blink(guest, guest.line, number * 3)],
+  'gets no answers for a moment': [2, loseAnswers],
+  'loses the sound’s line for a moment': [
+    4,
+    ({ guest, number }) => blink(guest, guest.soundLine, number * 3),
+  ],
   'loses the sound’s line': [3, ({ guest }) => guest.soundLine.set('cut')],
   'hears nothing of the sound’s service': [2, ({ guest }) => guest.soundLine.set('dead')],
   'has a token that is nearly over': [2, (turn) => expire(turn, 31_000)],
   'has a token that is over': [1, (turn) => expire(turn, 0)],
+  'looks at a phone that slept': [
+    2,
+    (turn) => {
+      expire(turn, 0)
+      loseAnswers(turn)
+    },
+  ],
 } satisfies Acts<RoomTurn>
 
 /** Does nothing while the guest is in no room. */
