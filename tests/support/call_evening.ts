@@ -7,14 +7,9 @@ import type { CallWindow } from './call_window'
 import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
 import { SoundTown, type SoundWay } from './sound_town'
+import { owners, type Person, type PhoneName, type Step } from './three_people'
 
-/** Whose each phone is. */
-export const owners = { ann: 'ann', 'ann’s other phone': 'ann', bo: 'bo', cy: 'cy' } as const
-type PhoneName = keyof typeof owners
-type Person = (typeof owners)[PhoneName]
-
-/** On which phone somebody does what, whom it is about, and how many milliseconds pass then. */
-export type CallStep = readonly [phone: PhoneName, act: keyof typeof callActs, other: Person, ms: number]
+export type CallStep = Step<keyof typeof callActs>
 
 export interface CallPlan {
   readonly way: SoundWay

@@ -1,22 +1,16 @@
 import type { Dice } from '../../sandbox/core/dice'
 import { callActs } from './call_acts'
-import { type CallPlan, type CallStep, owners } from './call_evening'
-import { chance } from './walks'
+import type { CallPlan } from './call_evening'
+import { owners, randomStep } from './three_people'
+
+const steps = {
+  phones: ['ann', 'ann', 'ann', 'ann’s other phone', 'bo', 'bo', 'bo', 'cy', 'cy'],
+  pausesMs: [0, 5, 200, 1_000, 1_000, 4_000, 4_000, 20_000, 65_000],
+} as const
 
 /** Who does what, over which lines. */
 export function randomEvening(dice: Dice): CallPlan {
   const way = dice.pick(['sandbox', 'official'] as const)
-  const step = (): CallStep => {
-    const phone = dice.pick(['ann', 'ann', 'ann', 'ann’s other phone', 'bo', 'bo', 'bo', 'cy', 'cy'] as const)
-    const [act] = chance(dice, callActs)
-    const other = dice.pick((['ann', 'bo', 'cy'] as const).filter((name) => name !== owners[phone]))
-    return [
-      phone,
-      act as CallStep[1],
-      other,
-      dice.pick([0, 5, 200, 1_000, 1_000, 4_000, 4_000, 20_000, 65_000]),
-    ]
-  }
   return {
     way,
     ways: { kicksWindows: dice.roll(0, 1) === 0 },
@@ -27,6 +21,6 @@ export function randomEvening(dice: Dice): CallPlan {
       doublesOneIn: way === 'sandbox' ? 10 : Number.POSITIVE_INFINITY,
     },
     skewsMs: Object.keys(owners).map(() => dice.pick([0, 0, -180_000, 180_000])),
-    steps: Array.from({ length: dice.roll(4, 40) }, step),
+    steps: Array.from({ length: dice.roll(4, 40) }, () => randomStep(dice, callActs, steps)),
   }
 }
