@@ -16,21 +16,12 @@ import { ChatPhone } from './chat_phone'
 import { NearTown } from './near_town'
 import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
+import { owners, type Person, type PhoneName, type Step } from './three_people'
 
 /** Nobody says more in an evening. */
 const mostPages = 30
 
-/** Whose each phone is. */
-export const owners = { ann: 'ann', 'ann’s other phone': 'ann', bo: 'bo', cy: 'cy' } as const
-type Person = (typeof owners)[keyof typeof owners]
-
-/** Which phone's user does what, whom it is about, and how many milliseconds pass then. */
-export type ChatStep = readonly [
-  phone: keyof typeof owners,
-  act: keyof typeof chatActs,
-  other: Person,
-  ms: number,
-]
+export type ChatStep = Step<keyof typeof chatActs>
 
 export interface ChatPlan {
   readonly messaging: NearTown['messaging']
@@ -45,7 +36,7 @@ export class ChatEvening {
   readonly #clock
   readonly #town: NearTown
   readonly #userIds: Readonly<Record<Person, string>>
-  readonly #phones: Readonly<Record<keyof typeof owners, ChatPhone>>
+  readonly #phones: Readonly<Record<PhoneName, ChatPhone>>
   readonly #wrong: string[] = []
   /** What stood in a chat, and so has to be there in the end, with the phone on which it was written. */
   readonly #written = new Map<string, ChatPhone>()
