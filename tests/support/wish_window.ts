@@ -42,9 +42,7 @@ export class WishWindow extends AppWindow {
   }
 
   #show(route: Route): void {
-    const screen = screens[route.name]
-    if (!screen) return
-    const load = async () => ({ ...screen.page(this), view: () => null })
+    const load = async () => ({ ...screens[route.name]?.page(this), view: () => null })
     const opened = new OpenedPage(route, { name: route.name, load })
     this.#opened.set(route, opened)
     void opened.load()

@@ -5,7 +5,7 @@ interface Shared {
   readonly isAlive: boolean
 }
 
-const holders = new Map<unknown, number>()
+const holders = new WeakMap<Shared, number>()
 let opening = 0
 let waiting: (() => void)[] = []
 
