@@ -23,7 +23,7 @@ let clock: WorldClock | undefined
 /** A time at which nothing has happened yet, for phones (`NearPhone`) and services that share this process. */
 export function newNearWorld({ storageMs = 0 } = {}): WorldClock {
   if (!clock) setUp()
-  // What was still to happen in the last one.
+  // They would keep all of the last world in memory.
   waitingTimers.clear()
   clock = new WorldClock()
   storage.stepMs = storageMs

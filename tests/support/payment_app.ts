@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox/core/sandbox'
+import { Diamonds } from '../../sandbox/wallet/diamonds'
 import { Recharges } from '../../sandbox/wallet/recharges'
 import type { Clock } from '../../src/platform/clock/clock'
 import type {
@@ -12,7 +13,7 @@ export type Payment = 'pays' | 'pays and stays there' | 'changes their mind'
 /** The app in which somebody pays for diamonds, with real money. */
 export class PaymentApp implements DiamondPaymentGateway {
   next: Payment = 'pays'
-  /** They have paid, and nobody has told them yet that it came or will come. */
+  /** They have paid, and know neither from the app nor from their purse what became of it. They may pay once more. */
   isUnsure = false
   readonly #paidIds = new Set<string>()
   #successes = 0
@@ -43,9 +44,10 @@ export class PaymentApp implements DiamondPaymentGateway {
     return [...this.#paidIds].filter((id) => recharges.of(this.userId, id).status === 'PAID').length
   }
 
-  /** Whether a purse shows everything that was paid. */
-  isAllIn(diamonds: number, balance: number): boolean {
-    return this.#arrived === this.#paidIds.size && diamonds >= balance
+  /** Their purse is before them. */
+  see(diamonds: number): void {
+    const balance = this.sandbox.service(Diamonds).balance(this.userId)
+    if (this.#arrived === this.#paidIds.size && diamonds >= balance) this.isUnsure = false
   }
 
   /** They read what the app tells them. */

@@ -32,8 +32,7 @@ export function disagreementsOf(phone: WishPhone): readonly string[] {
   const { name, window } = phone
   const logic = window.logicOf(window.top)
   const facts = { isWaiting: false, missesDiamonds: false, ...truth(phone) }
-  const missesDiamonds =
-    logic instanceof DiamondWalletLogic && logic.isIdle && phone.missesDiamonds(logic.availableDiamonds)
+  const missesDiamonds = logic instanceof DiamondWalletLogic && logic.isIdle && phone.paymentApp.isUnsure
   const beliefs = { isWaiting: isWaiting(logic), missesDiamonds }
   return disagreements(name, { ...beliefs, ...believed(logic) }, facts)
 }

@@ -1,5 +1,6 @@
 import { Companions } from '../../sandbox/companions/companions'
 import { Diamonds } from '../../sandbox/wallet/diamonds'
+import { DiamondWalletLogic } from '../../src/logic/wallet/diamond_wallet_logic'
 import { AppPhone } from './app_phone'
 import { PaymentApp } from './payment_app'
 import { Purchases } from './purchases'
@@ -31,14 +32,10 @@ export class WishPhone extends AppPhone<WishWindow> {
     return this.town.sandbox.service(Diamonds).balance(this.userId)
   }
 
-  /** They have paid for more than their purse shows. Unless it comes, they will pay once more. */
-  missesDiamonds(shown: number): boolean {
-    const { balance, paymentApp } = this
-    return paymentApp.isUnsure && !paymentApp.isAllIn(shown, balance)
-  }
-
   look(): void {
     this.#note(this.purchases.look())
+    const page = this.window.logicOf(this.window.top)
+    if (page instanceof DiamondWalletLogic && page.isIdle) this.paymentApp.see(page.availableDiamonds)
   }
 
   read(text: string): void {

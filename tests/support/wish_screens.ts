@@ -160,7 +160,7 @@ const order = screen({
 const recharge =
   (payment: Payment) =>
   ({ logic, window: { phone } }: On<DiamondWalletLogic>) => {
-    if (!logic.canSubmit || phone.missesDiamonds(logic.availableDiamonds)) return undefined
+    if (!logic.canSubmit || phone.paymentApp.isUnsure) return undefined
     phone.paymentApp.next = payment
     return logic.submitRecharge()
   }
