@@ -66,7 +66,7 @@ export const bareRow = (row: ConversationRow): ConversationRow => ({
 
 /** A conversation of the service's list, with what the user did to it and the service hasn't heard yet. */
 export function withMark(row: ConversationRow, { marks }: ImMark): ConversationRow {
-  const { top = row.top, muted, readTime = 0, removedTime = 0 } = marks
+  const { top = row.top, muted, readTime = 0, removedTime = -1 } = marks
   const { sentTime = 0 } = row.lastMessage ?? {}
   if (sentTime <= removedTime) return { ...bareRow(row), draft: row.draft }
   return {

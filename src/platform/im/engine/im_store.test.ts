@@ -83,6 +83,9 @@ test.each([false, true])(
     await store.addMark({ ...ann, marks: { muted: true } })
     await store.addMark({ ...ann, marks: { readTime: 2 } })
     await store.addMark({ ...bo, marks: { removedTime: 1, readTime: 1 } })
+    const cy = { ...ann, targetId: 'cy' }
+    await store.changeConversation(cy, { draft: '写到一半' }, 1)
+    await store.addMark({ ...cy, marks: { top: true } })
     const conversations = [
       { ...ann, unreadCount: 2, lastMessage: text(2) },
       { ...bo, unreadCount: 1, lastMessage: text(1, bo) },
@@ -90,6 +93,7 @@ test.each([false, true])(
     await store.takeIn({ goesOn, sync: { store: 'a', seq: 0, completeFrom: 3 }, conversations })
     expect(await store.conversations()).toMatchObject([
       { targetId: 'ann', top: true, notificationLevel: 'blocked', unreadCount: 0 },
+      { targetId: 'cy', top: true, draft: '写到一半' },
     ])
   },
 )
