@@ -73,7 +73,7 @@ export class ChatEvening {
     await this.#comeToRest()
     // Before anybody has touched anything.
     for (const phone of this.#usedPhones)
-      if (phone.account && this.#knowsAll(phone) && !phone.hadNoRoom) this.#note(wrongMarks(phone))
+      if (phone.account && this.#knowsAll(phone) && this.#hadRoom(phone)) this.#note(wrongMarks(phone))
     for (const phone of this.#usedPhones) await this.#sendAgain(phone)
     for (const phone of this.#usedPhones) await this.#lookThrough(phone)
     this.#countWritten()
@@ -94,9 +94,17 @@ export class ChatEvening {
   }
 
   /** Over RongCloud a phone hears little of what is read, marked and deleted on another one. */
-  #knowsAll({ userId }: ChatPhone): boolean {
-    const isOnlyOne = this.#usedPhones.filter((phone) => phone.userId === userId).length === 1
-    return isOnlyOne || this.plan.messaging === 'sandbox'
+  #knowsAll(phone: ChatPhone): boolean {
+    return this.#phonesOf(phone).length === 1 || this.plan.messaging === 'sandbox'
+  }
+
+  /** What was read, but couldn't be stored, comes again as unread. */
+  #hadRoom(phone: ChatPhone): boolean {
+    return !this.#phonesOf(phone).some(({ hadNoRoom }) => hadNoRoom)
+  }
+
+  #phonesOf({ userId }: ChatPhone): readonly ChatPhone[] {
+    return this.#usedPhones.filter((phone) => phone.userId === userId)
   }
 
   #note(what: readonly string[]): void {
