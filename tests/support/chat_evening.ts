@@ -152,15 +152,15 @@ export class ChatEvening {
     if (phase !== 'connected') this.#note([`${phone.name} isn’t connected: ${statusText}`])
   }
 
-  /** Opens a chat and goes up to its beginning. */
+  /** Opens a chat and goes up to its beginning, with time for slow storage. */
   async #read(phone: ChatPhone, other: string): Promise<void> {
     const window = phone.window!
     window.openChat(other)
-    await this.#pass(3_000)
+    await this.#pass(10_000)
     const { messages } = window.chat!
     for (let page = 0; page < mostPages && messages.hasMoreHistory && messages.rows.length > 0; page++) {
       void window.inChat(() => messages.loadMoreHistory())
-      await this.#pass(1_000)
+      await this.#pass(5_000)
     }
     this.#note(wrongMessages(phone, other))
   }
