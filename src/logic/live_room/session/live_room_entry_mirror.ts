@@ -42,6 +42,9 @@ export class LiveRoomEntryMirror extends Lifetime {
 
   /** Never fails: until the entries can be read, the room is as the back end's last reply tells it. */
   async read(restMs = firstRestMs): Promise<void> {
+    // What has come until now may be left over from an earlier visit.
+    this.#entries.clear()
+    this.#changed = new Set()
     try {
       const entries = await withTimeLimit(
         this.gateway.getAllEntries(this.chatroomId),

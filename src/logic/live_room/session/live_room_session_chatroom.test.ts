@@ -66,6 +66,29 @@ test('entries that change while they are read, or before the sound is there, are
   expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('me')
 })
 
+test('what was still on its way from an earlier visit to the chatroom isn’t taken for new', async () => {
+  const { town, session } = await atTheDoor()
+  town.delayMs = () => 0
+  const { chatrooms } = town.services
+  const readEntries = async () => {
+    const reading = chatrooms!.getAllEntries('a')
+    await town.clock.pass(0)
+    return reading
+  }
+  const update = { operationType: 'update', roomId: 'a' } as const
+  town.seatMe('a', 4)
+  const before = await readEntries()
+  town.seatMe('a', -1)
+  town.entryChanges.emit({ ...update, entries: before })
+  await town.clock.pass(5_000)
+  // Something else changes: the seats aren't told again.
+  town.roomOf('a').revision++
+  const entries = new Map([...(await readEntries())].filter(([key]) => key !== 'vt-seats'))
+  town.entryChanges.emit({ ...update, entries })
+  const { room } = session.state.snapshot!
+  expect(room instanceof Audio11SeatRoomViewData && room.seats[3]?.userId).toBe('')
+})
+
 test('entries that can’t be read are read again', async () => {
   const town = new LiveRoomTown()
   const chatrooms = town.services.chatrooms!
