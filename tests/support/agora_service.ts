@@ -158,7 +158,7 @@ export class AgoraService {
     if (before && before.visit !== visit) {
       tell(before, { news: 'banned' })
       this.#drop(before, 'Quit')
-    }
+    } else before?.socket?.close()
     const member: Member = {
       channelId,
       uid,
