@@ -23,6 +23,8 @@ export type AgoraRequest =
   | { readonly op: 'signal'; readonly uid: number; readonly signal: unknown }
   | { readonly op: 'ping' | 'leave' }
 
+type AgoraJoin = AgoraRequest & { readonly op: 'join' }
+
 /** What a kit is told unasked. */
 export type AgoraNews =
   | { readonly news: 'online'; readonly uid: number }
@@ -125,13 +127,8 @@ export class AgoraService {
         const { id, ...request } = message as unknown as AgoraRequest & { readonly id: number }
         const answer = (code?: string) => socket.send(JSON.stringify({ id, code }))
         if (request.op === 'join') {
-          const claims = this.#tokens.check(request.token)
-          const isRight = claims?.channelId === request.channelId && claims.uid === request.uid
-          // Lines of tests may let a client that was given up arrive after the one that has taken its place.
-          const present = this.#channels.get(request.channelId)?.get(request.uid)
-          const isLate =
-            present && present.visit !== request.visit && claims && claims.serial < present.serial
-          if (!isRight || isLate) return answer('CAN_NOT_GET_GATEWAY_SERVER')
+          const claims = this.#check(request)
+          if (!claims) return answer('CAN_NOT_GET_GATEWAY_SERVER')
           answer()
           member = this.#admit(socket, request, claims)
         } else if (member?.socket !== socket) answer('NOT_IN_CHANNEL')
@@ -150,7 +147,17 @@ export class AgoraService {
     }
   }
 
-  #admit(socket: WebSocket, request: AgoraRequest & { op: 'join' }, claims: RtcClaims): Member {
+  /** Undefined when the token lets nobody in. */
+  #check({ channelId, uid, visit, token }: AgoraJoin): RtcClaims | undefined {
+    const claims = this.#tokens.check(token)
+    if (claims?.channelId !== channelId || claims.uid !== uid) return undefined
+    // On the lines of tests a client that was given up may arrive after the one that has taken its place.
+    const present = this.#channels.get(channelId)?.get(uid)
+    const isLate = present !== undefined && present.visit !== visit && claims.serial < present.serial
+    return isLate ? undefined : claims
+  }
+
+  #admit(socket: WebSocket, request: AgoraJoin, claims: RtcClaims): Member {
     const { channelId, uid, visit, role } = request
     const members = this.#channels.get(channelId) ?? new Map<number, Member>()
     this.#channels.set(channelId, members)
