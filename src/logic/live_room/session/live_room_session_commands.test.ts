@@ -87,6 +87,18 @@ test.each<[string, (session: LiveRoomSession) => Promise<unknown>, string, strin
   }
 })
 
+test('when the look at the room is lost, too, the next heartbeat finds out', async () => {
+  const { town, session } = await inRoom()
+  town.trouble = (call) => (['apply', 'look'].includes(call) ? lost() : undefined)
+  void session.commands.applyMic('t')
+  await town.clock.pass(1_000)
+  expect(session.state.micApplyState).toBe('failed')
+  town.trouble = () => undefined
+  void session.syncHeartbeat()
+  await town.clock.pass(100)
+  expect(session.state.micApplyState).toBe('pendingApproval')
+})
+
 const empty = { userId: '', isMuted: false }
 const ann = { userId: 'ann', isMuted: false }
 const silent = { ...ann, isMuted: true }

@@ -178,9 +178,10 @@ export class LiveRoomSessionSnapshots {
       return true
     }
     const snapshot = core.state.snapshot!
-    // Who was without a line for a moment may have missed what became of their application: the room doesn't tell.
-    const isWaiting = core.state.micApplyState === 'pendingApproval'
-    const isOld = isWaiting && snapshot.selfRevision !== snapshot.sessionRevision
+    // Who was without a line for a moment may have missed what became of their application, or whether what they asked
+    // for was done: the room doesn't tell.
+    const isUnsure = core.state.micApplyState === 'pendingApproval' || snapshot.selfRevision === ''
+    const isOld = isUnsure && snapshot.selfRevision !== snapshot.sessionRevision
     if (reply.requiresSnapshotRefresh || snapshot.isSelfSeatUnknown || isOld) {
       logger.info(`语音厅心跳发现 revision 缺口，准备兜底刷新: roomId=${roomId}`)
       await this.refresh()
