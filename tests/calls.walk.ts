@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { goodLine } from './support/bad_line'
 import { CallEvening, type CallPlan, type CallStep } from './support/call_evening'
 import { randomEvening } from './support/call_evenings'
 import { walks } from './support/walks'
@@ -19,6 +20,18 @@ test.each<[string, CallPlan]>([
   [
     'the caller loses the line to the official services',
     { way: 'official', steps: thirtySecondsWithoutLine },
+  ],
+  [
+    'the callee answers while the caller has no line',
+    {
+      way: 'official',
+      faults: { ...goodLine, delayMs: 800 },
+      steps: [
+        ['bo', 'calls', 'cy', 20_000],
+        ['bo', 'loses the line', 'cy', 4_200],
+        ['cy', 'answers or calls', 'bo', 4_000],
+      ],
+    },
   ],
   [
     'both phones of one ring, one answers, and the other refuses',

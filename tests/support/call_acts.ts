@@ -42,12 +42,12 @@ export const callActs = {
 
   'turns away': [2, ({ window }) => window?.look('hidden')],
   'looks again': [4, ({ window }) => window?.look('resumed')],
-  'loads the app anew': [3, ({ phone, window }) => window?.leave().then(() => phone.openWindow())],
+  'loads the app anew': [3, ({ phone, window }) => window?.leave().then(() => phone.startAnew())],
   'finds that the phone has ended the app': [
     1,
     ({ phone, window }) => {
       window?.vanish()
-      phone.openWindow()
+      phone.startAnew()
     },
   ],
   'opens another window': [2, ({ phone }) => phone.windows.length === 1 && phone.openWindow()],

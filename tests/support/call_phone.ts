@@ -8,6 +8,11 @@ export class CallPhone extends AppPhone<CallWindow> {
   /** Calls whose last word may have been lost, since their window was closed or their user has signed out. */
   readonly abandonedCallIds = new Set<string>()
 
+  /** The app begins anew, once its page has loaded. */
+  startAnew(): void {
+    this.clock.after(500, () => this.openWindow())
+  }
+
   protected override createWindow(): CallWindow {
     return new CallWindow(this)
   }

@@ -20,6 +20,7 @@ export class CallWindow extends AppWindow {
   #isRinging = false
   #isScreenAwake = false
   #sayGoodbye = () => {}
+  /** Every call that was here. */
   readonly #callIds = new Set<string>()
 
   constructor(override readonly phone: CallPhone) {
@@ -133,7 +134,6 @@ export class CallWindow extends AppWindow {
 
   /** The user closes it or loads it anew: it says what can be said at once. */
   async leave(): Promise<void> {
-    this.#abandonCalls()
     this.run(this.#sayGoodbye)
     await new Promise<void>((done) => process.nextTick(done))
     this.vanish()

@@ -101,8 +101,11 @@ export class SilentRtcEngine implements RtcEngine {
     const speakers = message.members.filter(({ speaks }) => speaks).map(({ uid }) => uid)
     for (const uid of speakers)
       if (!this.#speakers.includes(uid)) this.#handler.onUserJoined?.(this.#connection, uid, 1)
-    for (const uid of this.#speakers)
-      if (!speakers.includes(uid)) this.#handler.onUserOffline?.(this.#connection, uid, 'userOfflineQuit')
+    const { left } = message
+    for (const uid of this.#speakers) {
+      const reason = left?.uid === uid && left.dropped ? 'userOfflineDropped' : 'userOfflineQuit'
+      if (!speakers.includes(uid)) this.#handler.onUserOffline?.(this.#connection, uid, reason)
+    }
     this.#speakers = speakers
     this.#heard = message.members.filter(({ audio }) => audio).map(({ uid }) => uid)
     this.#tell()

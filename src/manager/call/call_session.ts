@@ -69,6 +69,10 @@ const ownEndings: Readonly<Record<CallSessionPhase, OwnEnding>> = {
   disconnecting: hangUp,
 }
 
+const ownReasons: ReadonlySet<CallDisconnectReason> = new Set(
+  Object.values(ownEndings).map(({ reason }) => reason),
+)
+
 /**
  * One call, from the first tap or the invitation to its end. With it everything ends that it has: the microphone, the
  * ringing, the page.
@@ -111,7 +115,8 @@ export class CallSession extends Lifetime {
     this.media = this.own(
       new CallMedia(mediaMode, parts.createRtc, {
         onConnected: () => this.#begin(),
-        onDisconnected: () => void this.#settle('remoteHangup'),
+        // Who has lost the line may not have heard that they were answered, and would go on calling.
+        onDisconnected: (isLineLost) => void this.#settle('remoteHangup', isLineLost ? 'end' : undefined),
         onError: (code) => this.#fail(new Error(`通话异常(code=${code})`), '通话发生异常，请稍后重试'),
       }),
     )
@@ -156,9 +161,7 @@ export class CallSession extends Lifetime {
 
   /** Nobody has come to the phone. */
   #giveUp(): void {
-    if (this.phase !== 'outgoing') return
-    AppToast.show(callEndings.remoteNoAnswer.text)
-    void this.#settle('remoteNoAnswer', 'cancel')
+    if (this.phase === 'outgoing') void this.#settle('remoteNoAnswer', 'cancel')
   }
 
   /** Rings until somebody answers, or the caller gives up or has gone without a word. */
@@ -261,7 +264,7 @@ export class CallSession extends Lifetime {
     const summary = this.#summaryOf(reason)
     const farewell = this.#end(lastSignal)
     // Nobody needs to be told what they did themselves.
-    if (!lastSignal) AppToast.show(callEndings[reason].text)
+    if (!ownReasons.has(reason)) AppToast.show(callEndings[reason].text)
     await Promise.all([farewell, summary && this.#parts.signals.sendSummary(summary)])
   }
 

@@ -10,7 +10,8 @@ export type CallDevice = 'microphone' | 'camera'
 export interface CallRtcListeners {
   /** The other one has come into the channel. */
   onConnected(): void
-  onDisconnected(): void
+  /** They are out of it, or have only lost the line and may come back. */
+  onDisconnected(isLineLost: boolean): void
   onError(code: number): void
   onRemoteCameraChanged(isOn: boolean): void
   /** The device is wanted and can't be opened. It stays off until it's asked for again. */
@@ -88,7 +89,7 @@ export class AgoraCallSdkGateway {
     engine.registerEventHandler({
       onError: ({ code }) => listeners.onError(code),
       onUserJoined: () => listeners.onConnected(),
-      onUserOffline: () => listeners.onDisconnected(),
+      onUserOffline: (_, __, reason) => listeners.onDisconnected(reason === 'userOfflineDropped'),
       onUserMuteVideo: (_, uid, isMuted) =>
         uid === this.#peerUid && listeners.onRemoteCameraChanged(!isMuted),
       onDeviceFailed: (_, { kind }) =>
