@@ -25,7 +25,7 @@ beforeEach(() => {
 test.each<[string, () => void, readonly string[]]>([
   ['once, when there is a connection', () => {}, ['cancel']],
   ['not by who has signed in since', () => (userId = 'cem'), []],
-  ['not when no phone can ring any more', () => clock.leap(131_000), []],
+  ['not when no phone can ring any more', () => clock.leap(601_000), []],
 ])('a last word that was lost is said again: %s', async (_, happens, said) => {
   const invitation = { callId: 'call', callerUserId: 'ann', calleeUserId: 'bo', sentAtMillis: clock.now() }
   code = -1

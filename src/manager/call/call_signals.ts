@@ -10,8 +10,8 @@ type Im = Pick<
   'ensureConnected' | 'hasConfig' | 'isConnected' | 'statusText' | 'sendNativeCustomMessage'
 >
 
-/** By then nobody's phone rings any more, not even one that got the invitation late. */
-const lastWordLimitMs = 130_000
+/** By then nobody's phone rings any more, though an invitation can be on its way for minutes, too. */
+const lastWordLimitMs = 10 * 60_000
 
 /** What the two apps of a call tell each other, over the connection of their chats. */
 export class CallSignals {
