@@ -20,8 +20,8 @@ interface Purchase {
   isSeen: boolean
 }
 
-/** After that long, whoever orders the same again wants it once more. */
-const repeatMs = 10 * 60_000
+/** After that long, whoever orders the same again wants it once more. The app counts ten minutes from the first tap. */
+const repeatMs = 8 * 60_000
 
 /** What somebody has paid diamonds for, and whether they know it. */
 export class Purchases {
