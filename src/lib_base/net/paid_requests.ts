@@ -57,7 +57,7 @@ export class PaidRequests {
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
   }
 
-  /** Whether it knows an order of theirs again that went out and has no answer. */
+  /** Whether an order of theirs has no answer yet. Ordered again soon, it keeps its id. */
   remembers(payer: string): boolean {
     return [...this.#lost.values(), ...this.#told.values()].some((sent) => sent.payer === payer)
   }

@@ -147,8 +147,8 @@ export const asRecord =
     readAs(Class, requireMap(data))
 
 /**
- * What something costs, and will be paid. The record would read a price that is missing, or that nobody can read, as 0:
- * here it makes the whole answer unreadable.
+ * An answer with a price that is about to be paid. A record reads one that is missing or unreadable as 0; here it makes
+ * the whole answer unreadable.
  */
 export const asPriced =
   <T>(Class: JsonClass<T>, price: keyof T & string) =>

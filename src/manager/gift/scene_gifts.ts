@@ -54,7 +54,7 @@ export function keepBalance(users: UserManager, session: UserSession, diamonds: 
 /** A gift has arrived whose giver has read that it failed: unless they learn of it, they give it once more. */
 export function tellOfLostGift(users: Pick<UserManager, 'refreshCurrentUserFromServer'>): void {
   const news = '刚才的礼物已送出'
-  // The failure may be read there still. Word of another gift stays: who has closed a message doesn't get it back at once.
+  // Next to another message, such as the failure, this one wouldn't show; nor right after the same one was closed.
   if (messageBar.shown?.message !== news) messageBar.closeAll()
   AppToast.show(news)
   void users.refreshCurrentUserFromServer()

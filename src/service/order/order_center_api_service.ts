@@ -209,7 +209,7 @@ export class AppOrderCenterApiService {
   }
 }
 
-/** A change that is made later begins with what is there. */
+/** Once the review is there, its sheet needn't begin with this form any more. */
 async function whenSent(order: Promise<OrderDetailResp>, form: OrderReviewSubmitFormData) {
   const detail = await order
   unsentReviews.forget(form)

@@ -1,7 +1,7 @@
-import { withTimeLimit } from '../../lib_base/controller/time_limit'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import type { PaidRequests } from '../../lib_base/net/paid_requests'
+import { briefly } from '../../lib_base/net/send_or_find'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
 import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
 import { type Clock, systemClock } from '../../platform/clock/clock'
@@ -11,8 +11,6 @@ import { AppOrderCenterApiService } from './order_center_api_service'
 
 /** By then buyers have seen for themselves whether their order is there. */
 const REMEMBERED_MS = 10 * 60_000
-/** On a line that is dead the buyer has waited long enough for the order itself. */
-const LONGEST_SEARCH_MS = 10_000
 
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
@@ -53,9 +51,10 @@ export class UnansweredOrders {
     answerFor: (order: OrderListItemResp, isEarlier: boolean) => T | Promise<T>,
   ): Promise<T> {
     const earlier = await this.#find(buyerId).catch((error) => {
-      // After a new start the same order would be paid for again: it waits until somebody can say what is there.
-      if (error instanceof ApiFailure && !(error instanceof LostAnswer)) return undefined
-      if (this.options.payments.remembers(buyerId)) return undefined
+      // A back end that refuses its list keeps nobody from ordering.
+      const isRefused = error instanceof ApiFailure && !(error instanceof LostAnswer)
+      if (isRefused || this.options.payments.remembers(buyerId)) return undefined
+      // The app was started anew, and would pay for the same order under a new id.
       throw error
     })
     if (earlier) return answerFor(earlier, true)
@@ -77,7 +76,7 @@ export class UnansweredOrders {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined
     const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
-    const { items } = await withTimeLimit(this.#orders.fetchList(newest), LONGEST_SEARCH_MS)
+    const { items } = await briefly(this.#orders.fetchList(newest))
     const order = items.find((each) => {
       const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
       // The list tells its times in whole seconds.

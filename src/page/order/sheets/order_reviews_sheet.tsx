@@ -13,7 +13,7 @@ import css from './order_reviews_sheet.module.css'
 import { ReviewStar } from './review_star'
 import { SheetHeader } from './sheet_header'
 
-/** The user views the reviews. */
+/** `userId` is who looks at the reviews. */
 interface OrderReviewsOptions extends Pick<AskForReviewOptions, 'page' | 'loadTags' | 'userId' | 'orderId'> {
   readonly detail: OrderDetailResp
 }
