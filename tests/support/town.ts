@@ -95,11 +95,10 @@ export function useTown(folder?: string): Town {
     phones.push({ name, context })
     context.on('weberror', (error) => errors.push(`${name}: ${error.error().stack}`))
     // An older browser tells a page that is being left that its requests have failed.
-    const isToldOnLeaving = isBefore(122, context)
+    const toldOnLeaving = isBefore(122, context) ? /Failed to fetch|connectionError|网络异常/ : undefined
     context.on('console', (message) => {
       const text = message.text()
-      if (message.type() !== 'error' || (isToldOnLeaving && /Failed to fetch|connectionError/.test(text)))
-        return
+      if (message.type() !== 'error' || toldOnLeaving?.test(text)) return
       errors.push(`${name}: ${text} (${message.location().url})`)
     })
     await noteToasts(context)
