@@ -345,6 +345,38 @@ describe.each(ways)('over %s', (_, chosen) => {
     expect(read).toEqual(['在吗', '？', '在'])
   })
 
+  test('what one does with chats on a phone without any room holds', async () => {
+    const [ann, bo, cy] = [await person('a'), await person('b'), await person('c')]
+    for (const each of [ann, bo, cy]) await goOnline(each)
+    town.expectErrors(/QuotaExceededError/)
+    await sendText(bo, ann.userId, '在吗')
+    await sendText(cy, ann.userId, '在吗')
+    await expect.poll(() => textsOf(ann)).toEqual(['在吗', '在吗'])
+    await ann.page.evaluate(
+      async ([bo = '', cy = '']) => {
+        const { put, add } = IDBObjectStore.prototype
+        IDBObjectStore.prototype.put = IDBObjectStore.prototype.add = () => {
+          throw new DOMException('full', 'QuotaExceededError')
+        }
+        const chatWith = (targetId: string) => ({ conversationType: 'private', targetId }) as const
+        await im.gateway.changeConversationTopStatus(chatWith(bo), true)
+        await im.gateway.syncConversationReadStatus(chatWith(bo), Date.now())
+        await im.gateway.removeConversation(chatWith(cy))
+        Object.assign(IDBObjectStore.prototype, { put, add })
+      },
+      [bo.userId, cy.userId],
+    )
+    const chats = () => ann.page.evaluate(() => im.gateway.getConversations(0))
+    const left = [{ targetId: bo.userId, top: true, unreadCount: 0 }]
+    expect(await chats()).toMatchObject(left)
+    // The sandbox's service tells a phone that lacks something all of it; the official one only what has changed.
+    if (way !== 'sandbox') return
+    await ann.page.reload()
+    await start(ann.page)
+    await goOnline(ann)
+    expect(await chats()).toMatchObject(left)
+  })
+
   test('a second window that closes gives messaging back to the first', async () => {
     const [ann, bo] = [await person('a'), await person('b')]
     await goOnline(ann)

@@ -84,10 +84,11 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     return this.#give({ onSuccess: () => callback(0), onError: callback }, write)
   }
 
-  /** Tells the service, for the user's other devices: now, or as soon as it can be reached. */
-  async #mark(store: ImStore, id: ImConversationId, marks: ImMark['marks']): Promise<void> {
+  /** Changes a conversation, and tells the service, for the user's other devices: now, or as soon as it can be reached. */
+  async #mark(store: ImStore, id: ImConversationId, marks: ImMark['marks'], change = async () => {}) {
     const { conversationType, targetId } = id
-    await store.addMark({ conversationType, targetId, marks })
+    const mark = { conversationType, targetId, marks }
+    await store.unstoredMarks.write(mark, () => change().then(() => store.addMark(mark)))
     await this.#session?.sendMarks()
   }
 
@@ -199,8 +200,8 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     this.#change(callback, async (store) => {
       const [last] = await store.page(id, 0, 1)
       const time = last?.sentTime ?? systemClock.now()
-      await store.removeConversation(id)
-      await this.#mark(store, id, { removedTime: time, readTime: time, top: false })
+      const marks = { removedTime: time, readTime: time, top: false }
+      await this.#mark(store, id, marks, () => store.removeConversation(id))
     })
 
   changeConversationNotificationLevel: ImSdk['changeConversationNotificationLevel'] = (
@@ -208,16 +209,16 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     notificationLevel,
     callback,
   ) =>
-    this.#change(callback, async (store) => {
-      await store.changeConversation(id, { notificationLevel }, systemClock.now())
-      await this.#mark(store, id, { muted: notificationLevel === 'blocked' })
-    })
+    this.#change(callback, (store) =>
+      this.#mark(store, id, { muted: notificationLevel === 'blocked' }, () =>
+        store.changeConversation(id, { notificationLevel }, systemClock.now()),
+      ),
+    )
 
   changeConversationTopStatus: ImSdk['changeConversationTopStatus'] = (id, top, callback) =>
-    this.#change(callback, async (store) => {
-      await store.changeConversation(id, { top }, systemClock.now())
-      await this.#mark(store, id, { top })
-    })
+    this.#change(callback, (store) =>
+      this.#mark(store, id, { top }, () => store.changeConversation(id, { top }, systemClock.now())),
+    )
 
   clearUnreadCount: ImSdk['clearUnreadCount'] = (id, timestamp, callback) =>
     this.#change(callback, (store) => store.clearUnread(id, timestamp))

@@ -7,10 +7,12 @@ import { ImRooms } from './im_rooms'
 import { ImSession } from './im_session'
 import type { ImStore } from './im_store'
 import { noAnswer } from './im_transport'
+import { ImUnstoredMarks } from './im_unstored_marks'
 
 const store = {
   syncState: async () => ({}),
   marks: async () => [],
+  unstoredMarks: new ImUnstoredMarks(),
   takeIn: () => Promise.reject(new Error('full')),
 }
 let clock: FakeClock

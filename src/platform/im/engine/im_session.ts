@@ -206,4 +206,5 @@ async function sendMarks(store: ImStore, service: Pick<ImTransport, 'mark'>): Pr
     if (!(await service.mark(mark))) return
     await store.deleteMark(key)
   }
+  await store.unstoredMarks.tell(service)
 }

@@ -15,6 +15,7 @@ import {
   toMessage,
 } from './im_rows'
 import type { ImDelivery, ImMark, ImNewStart, ImServedMessage, ImSyncState } from './im_transport'
+import { ImUnstoredMarks } from './im_unstored_marks'
 
 type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
 
@@ -35,6 +36,8 @@ async function newestIn(messages: IDBObjectStore, place: string): Promise<ImMess
 
 /** One user's history, conversations and drafts on this device. Each operation is one transaction. */
 export class ImStore {
+  readonly unstoredMarks = new ImUnstoredMarks()
+
   private constructor(
     private readonly database: IDBDatabase,
     /** Tells this device's messages from those of the user's others. */
@@ -223,7 +226,10 @@ export class ImStore {
 
   conversations(): Promise<ImConversation[]> {
     return this.#run('readonly', ['conversations'], async (rows) =>
-      (await resultOf<ConversationRow[]>(rows.getAll())).filter((row) => !isBare(row)).map(toConversation),
+      (await resultOf<ConversationRow[]>(rows.getAll()))
+        .map((row) => this.unstoredMarks.applyTo(row))
+        .filter((row) => !isBare(row))
+        .map(toConversation),
     )
   }
 
