@@ -88,7 +88,8 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   async #mark(store: ImStore, id: ImConversationId, marks: ImMark['marks'], change = async () => {}) {
     const { conversationType, targetId } = id
     const mark = { conversationType, targetId, marks }
-    await store.unstoredMarks.write(mark, () => change().then(() => store.addMark(mark)))
+    // First what the service has to hear: who reloads in between finds the change in its list.
+    await store.unstoredMarks.write(mark, () => store.addMark(mark).then(change))
     await this.#session?.sendMarks()
   }
 
