@@ -87,6 +87,13 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['ann’s other phone', 'signs in', 'bo', 3_000],
     ['ann’s other phone', 'is written to a lot', 'bo', 3_000],
   ],
+  [
+    'who opens a second window while the first one connects stays signed in',
+    { ways: { kicksWindows: true }, delayMs: 3_000 },
+    ['bo', 'signs out', 'ann', 5_000],
+    ['bo', 'signs in', 'ann', 4_500],
+    ['bo', 'opens a window', 'ann', 4_500],
+  ],
 ]
 
 test.each(

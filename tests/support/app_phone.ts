@@ -11,6 +11,8 @@ export abstract class AppPhone<Window extends AppWindow = AppWindow> extends Nea
   readonly secrets = memorySecureStore()
   /** Undefined while nobody is signed in. */
   account: ReturnType<NearTown['signIn']> | undefined
+  /** Messaging has signed them out as if they had signed in elsewhere, and they hadn't. */
+  wasPutOut = false
   #windows: readonly Window[] = []
 
   constructor(
@@ -54,6 +56,12 @@ export abstract class AppPhone<Window extends AppWindow = AppWindow> extends Nea
     this.account = this.town.signIn(this.userId, this.name)
     if (!this.window) this.openWindow()
     else for (const window of this.windows) void window.begin()
+  }
+
+  /** The messaging service has thrown this phone out for another one. */
+  putOut(): void {
+    if (this.account && this.town.isSignedIn(this.account)) this.wasPutOut = true
+    this.signOut()
   }
 
   /** Who signs out is so in every window. */

@@ -61,7 +61,7 @@ export class AppWindow {
           ImEngine.create(appKey, userId, openTransport),
       }),
       network: { isOnline: true, onChange: (listener) => this.page.onNetworkChange(listener) },
-      onKickedOffline: () => this.phone.signOut(),
+      onKickedOffline: () => this.phone.putOut(),
     })
   }
 

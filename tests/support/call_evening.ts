@@ -8,6 +8,7 @@ import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
 import { SoundTown, type SoundWay } from './sound_town'
 import { owners, type Person, type PhoneName, type Step } from './three_people'
+import { putOut } from './walks'
 
 export type CallStep = Step<keyof typeof callActs>
 
@@ -67,6 +68,7 @@ export class CallEvening {
     await this.#turnToEachWindow()
     await this.#callEachOther()
     this.#readCards()
+    this.#note(...putOut(this.#all))
     for (const { windows } of this.#all) for (const window of windows) window.vanish()
     await this.#clock.pass(0)
     this.#town.sandbox.close()

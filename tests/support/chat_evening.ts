@@ -17,6 +17,7 @@ import { NearTown } from './near_town'
 import { newNearWorld } from './near_world'
 import type { RongcloudWays } from './rongcloud_service'
 import { owners, type Person, type PhoneName, type Step } from './three_people'
+import { putOut } from './walks'
 
 /** Nobody says more in an evening. */
 const mostPages = 30
@@ -77,6 +78,7 @@ export class ChatEvening {
     for (const phone of this.#usedPhones) await this.#sendAgain(phone)
     for (const phone of this.#usedPhones) await this.#lookThrough(phone)
     this.#countWritten()
+    this.#note(putOut(this.#usedPhones))
     for (const phone of this.#usedPhones) for (const window of phone.windows) window.vanish()
     await this.#clock.pass(0)
     this.#town.sandbox.close()

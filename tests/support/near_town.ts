@@ -27,4 +27,9 @@ export class NearTown extends NearBackEnd {
     const { imToken } = this.#accounts.profile(userId, session) as { imToken: string }
     return { userId, token: session.token, imToken }
   }
+
+  /** Nobody has signed in elsewhere since. */
+  isSignedIn({ imToken }: ReturnType<NearTown['signIn']>): boolean {
+    return this.#accounts.findByImToken(imToken) !== undefined
+  }
 }

@@ -52,6 +52,15 @@ const withPhone = {
   leaves: [3, ({ guest }) => guest.window?.leave()],
   'leaves and comes back': [3, ({ guest }) => guest.room && guest.window?.enter(guest.room.currentRoomId)],
   'loads the app anew': [2, ({ guest }) => guest.reload()],
+  'opens another window': [
+    3,
+    ({ guest, roomIds, number }) => {
+      guest.openOtherWindow()
+      if (number % 4 > 0) guest.window?.enter(roomIds[number % 4 === 1 ? 1 : 0])
+    },
+  ],
+  'turns to the other window': [3, ({ guest }) => guest.turnToOtherWindow()],
+  'closes the other window': [2, ({ guest }) => guest.closeOtherWindow()],
   'looks at the app again': [2, ({ guest }) => guest.window?.look('resumed')],
   'turns to another app': [1, ({ guest }) => guest.window?.look('hidden')],
   'loses the lines': [2, (turn) => setLines(turn, 'cut')],

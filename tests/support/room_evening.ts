@@ -8,7 +8,7 @@ import { moderatorActs } from './room_acts'
 import { disagreementsOf } from './room_beliefs'
 import { RoomGuest } from './room_guest'
 import { SoundTown, type SoundWay } from './sound_town'
-import { disagreements } from './walks'
+import { disagreements, putOut } from './walks'
 
 /** The first two keep order. */
 export const guestNames = ['房主', '管理员', '小北', '阿文', '路人'] as const
@@ -33,6 +33,8 @@ export interface RoomPlan {
   readonly tellsEntriesFirst?: boolean
   /** Who is put out of a voice room can't be in its chatroom either. */
   readonly blocks?: boolean
+  /** A second window of a browser throws the first one out of messaging. */
+  readonly kicksWindows?: boolean
   readonly steps: readonly RoomStep[]
 }
 
@@ -48,8 +50,8 @@ export class RoomEvening {
   readonly #wrong: string[] = []
 
   constructor(private readonly plan: RoomPlan) {
-    const { way, blocks = true, tellsEntriesFirst = false, microphoneMs = 0 } = plan
-    this.#town = new SoundTown(this.#clock, way, { blocks })
+    const { way, blocks = true, kicksWindows = false, tellsEntriesFirst = false, microphoneMs = 0 } = plan
+    this.#town = new SoundTown(this.#clock, way, { blocks, kicksWindows })
     this.#rooms = this.#town.sandbox.service(Rooms)
     this.#rooms.tellsEntriesFirst = tellsEntriesFirst
     const dice = Dice.for('lines', '1')
@@ -81,6 +83,9 @@ export class RoomEvening {
       guest.faults = goodLine
       for (const line of [guest.line, guest.soundLine]) line.set('open')
     }
+    // What was on its way over the bad lines arrives before anything over the good ones.
+    await this.#clock.pass(10 * seconds)
+    for (const guest of this.#guests) guest.stayInOneWindow()
     await this.#goOn(30)
     await this.#judge(
       'soon',
@@ -92,6 +97,7 @@ export class RoomEvening {
     await this.#talk()
     await this.#changeRooms()
     await this.#leave()
+    this.#wrong.push(...putOut(this.#guests))
     this.#town.sandbox.close()
     return this.#wrong
   }
@@ -175,12 +181,13 @@ export class RoomEvening {
     for (const { window } of this.#guests) window!.leave()
     await this.#clock.pass(5 * seconds)
     for (const guest of this.#guests) {
-      const { name, userId, isMicrophoneOn, lostRoomIds } = guest
+      const { name, userId, isMicrophoneOn, lostRoomIds, hadWindows } = guest
       if (isMicrophoneOn) this.#wrong.push(`left: the microphone of ${name} is on`)
       for (const roomId of this.#roomIds)
         if (memberOf(this.#rooms.find(roomId)!, userId))
           this.#wrong.push(`left: ${name} is still in ${roomId}`)
-      for (const roomId of lostRoomIds) this.#wrong.push(`lost: ${name} was put out of ${roomId} unasked`)
+      for (const roomId of hadWindows ? [] : lostRoomIds)
+        this.#wrong.push(`lost: ${name} was put out of ${roomId} unasked`)
     }
     for (const { window } of this.#guests) window!.vanish()
     await this.#clock.pass(0)

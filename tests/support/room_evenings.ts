@@ -35,6 +35,9 @@ const themes: readonly (readonly string[])[] = [
     'leaves and comes back',
     'goes to the other room',
     'loads the app anew',
+    'opens another window',
+    'turns to the other window',
+    'closes the other window',
     'loses the line for a moment',
     'puts somebody out',
     'says something',
@@ -60,6 +63,7 @@ export function randomPlan(dice: Dice, way: RoomPlan['way']): RoomPlan {
     isFull: dice.roll(0, 2) > 0,
     tellsEntriesFirst: dice.roll(0, 1) === 0,
     blocks: dice.roll(0, 1) === 0,
+    kicksWindows: dice.roll(0, 1) === 0,
     steps: Array.from({ length: dice.roll(5, 100) }, step),
   }
 }

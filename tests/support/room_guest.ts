@@ -8,6 +8,8 @@ import type { SoundTown } from './sound_town'
 /** Somebody with their phone in the voice rooms. The sound has a line of its own. */
 export class RoomGuest extends AppPhone<RoomWindow> {
   readonly soundLine: BadLine
+  /** Who goes to another room in one window is out of the first one's. */
+  hadWindows = false
   /** The rooms that the back end took them out of, though nobody wanted that. */
   readonly lostRoomIds: string[] = []
 
@@ -38,6 +40,26 @@ export class RoomGuest extends AppPhone<RoomWindow> {
   set faults(faults: LineFaults) {
     this.line.faults = faults
     this.soundLine.faults = faults
+  }
+
+  openOtherWindow(): void {
+    if (this.windows.length > 1) return
+    this.hadWindows = true
+    this.openWindow()
+  }
+  turnToOtherWindow(): void {
+    const other = this.windows.find(({ page }) => !page.isFocused)
+    other?.page.focus()
+    other?.look('resumed')
+  }
+  closeOtherWindow(): void {
+    this.windows.find(({ page }) => !page.isFocused)?.vanish()
+  }
+
+  /** Of two windows one may have taken the other's sound for good. */
+  stayInOneWindow(): void {
+    this.closeOtherWindow()
+    if (this.hadWindows && this.room) this.window?.enter(this.room.currentRoomId)
   }
 
   /** The app starts anew, and its page had no time to say anything. */

@@ -9,6 +9,10 @@ export const disagreements = (who: string, beliefs: Facts, truth: Facts): readon
     return here === there ? [] : [`${what}: ${who} believes ${here}, but it is ${there}`]
   })
 
+/** Whom their phones have signed out though they hadn't signed in elsewhere. */
+export const putOut = (phones: readonly { readonly name: string; readonly wasPutOut: boolean }[]) =>
+  phones.filter(({ wasPutOut }) => wasPutOut).map(({ name }) => `${name} was signed out unasked`)
+
 /** What people do, each with how often. */
 export type Acts<On> = Readonly<Record<string, readonly [weight: number, act: (on: On) => unknown]>>
 

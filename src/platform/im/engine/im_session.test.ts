@@ -21,7 +21,7 @@ let statuses: ImConnectionStatus[]
 let session: ImSession
 /** Another window has taken the turn to speak. */
 let isTaken: boolean
-let isAwaited: boolean
+let isAlone: boolean
 let isUsersOwn: boolean
 /** Says that the other window has gone. */
 let giveTurn = () => {}
@@ -31,7 +31,7 @@ beforeEach(() => {
   sockets = []
   statuses = []
   isTaken = false
-  isAwaited = false
+  isAlone = true
   isUsersOwn = false
   session = new ImSession('token', {
     openTransport: (owner) =>
@@ -46,7 +46,9 @@ beforeEach(() => {
         }),
       end() {},
       isTaken: async () => isTaken,
-      isAwaited: async () => isAwaited,
+      get isAlone() {
+        return isAlone
+      },
       get isUsersOwn() {
         return isUsersOwn
       },
@@ -131,13 +133,13 @@ test('a window rests while another one speaks, and goes on when that is gone or 
   }
   isTaken = false
   // The window that gave way may arrive at the service after this one.
-  isAwaited = true
+  isAlone = false
   sockets.at(-1)?.onclose({ code: 4001 })
   await settle()
   await welcome()
   expect(session.transport.isOpen).toBe(true)
 
-  await clock.pass(5000)
+  isAlone = true
   sockets.at(-1)?.onclose({ code: 4001 })
   await settle()
   expect([statuses.at(-1), session.transport.isStopped]).toEqual(['kickedOfflineByOtherClient', true])

@@ -18,8 +18,6 @@ import type { ImTurn } from './im_turn'
 
 /** The code of a connect for which this device has no place to keep the history. */
 const storeFailed = 33002
-/** How long a window that gave way may be on its way to the service, which would take it for the newer. */
-const crossingMs = 5000
 /** How long the other window may take for what it has to say, such as a picture that was still on its way. */
 const patienceMs = 2000
 
@@ -33,7 +31,7 @@ export interface ImSessionOptions {
   readonly openTransport: (owner: ImTransportOwner) => ImTransport
   readonly clock: Clock
   readonly network: Network
-  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken' | 'isAwaited' | 'isUsersOwn'>
+  readonly turn: Pick<ImTurn, 'take' | 'wait' | 'end' | 'isTaken' | 'isAlone' | 'isUsersOwn'>
   /** The store of the user whom the token turned out to belong to. */
   readonly openStore: (userId: string) => Promise<ImStore>
   readonly roomsOf: (userId: string) => ImRooms
@@ -52,7 +50,6 @@ export class ImSession implements ImTransportOwner {
   readonly #marking = new Turns()
   #userId = ''
   #settleConnect: ((code: number) => void) | undefined
-  #tookTurnAt = 0
   #stopPatience = () => {}
   readonly #release: () => void
 
@@ -117,7 +114,7 @@ export class ImSession implements ImTransportOwner {
 
   async greet(greeting: ImGreeting): Promise<boolean> {
     await this.options.turn.take(() => this.transport.makeWay())
-    this.#tookTurnAt = this.options.clock.elapsed()
+    if (this.transport.isStopped) return false
     const { code, userId } = await greeting.connect()
     if (code === noAnswer) return true
     if (code !== 0) {
@@ -174,14 +171,14 @@ export class ImSession implements ImTransportOwner {
   }
 
   async onRefused(code: number): Promise<void> {
-    const { turn, clock } = this.options
+    const { turn } = this.options
     // To a service, two windows of one browser may be two devices, of which the later throws the first out.
     const isKicked = code === ImRefusal.kicked
     const isReplaced = isKicked && (await turn.isTaken())
-    const hasCrossed = isKicked && clock.elapsed() - this.#tookTurnAt < crossingMs && (await turn.isAwaited())
     if (this.transport.isStopped) return
     if (isReplaced) this.onReplaced()
-    else if (hasCrossed) void this.transport.check()
+    // The window that gave way was the later one after all.
+    else if (isKicked && !turn.isAlone) void this.transport.check()
     else this.#end(refusals.get(code) ?? 'unconnected')
   }
 

@@ -116,8 +116,8 @@ export interface ImTransport {
   /** Makes sure now that the connection is alive, or tries at once to get one. */
   check(): Promise<void>
   stop(): void
-  /** To be called when another window of this device is about to speak. */
-  makeWay(): void
+  /** Another window of this device is about to speak. Settles when this one can't come between any more. */
+  makeWay(): Promise<void>
 
   /** Settles as soon as the service can be reached; false when it never will be. */
   reach(): Promise<boolean>

@@ -1,31 +1,57 @@
-const lockName = 'im'
+import { type Clock, systemClock } from '../../clock/clock'
+
+/** How long to wait for a window that gives way. One that hangs doesn't hold up the others. */
+const patienceMs = 10_000
 
 /**
  * Of all windows of a device only one speaks to the service: the one that asked last. When its window is gone, however
  * that came, another has its turn again.
  */
 export class ImTurn {
-  #end = () => {}
+  #turn: Lock | undefined
+  /** Held while this window may have a connection. The service would take one that comes up late for the newer. */
+  #line: Lock | undefined
   #isTaken = false
+  #givingWay: unknown
+
+  constructor(private readonly clock: Clock = systemClock) {}
 
   /** The user is at this window: another one that speaks only finishes something. */
   get isUsersOwn(): boolean {
     return document.hasFocus()
   }
 
-  /** Settles when this window has the turn, taken from whichever had it. `onTaken` tells when another one takes it. */
-  take(onTaken: () => void): Promise<void> {
-    return this.#request({ steal: true }, onTaken)
+  /** No other window can have a connection. */
+  get isAlone(): boolean {
+    return !navigator.locks || this.#line?.isHeld === true
+  }
+
+  /**
+   * Settles when this window has the turn, and whichever had it has no connection any more. `giveWay` is called when
+   * another window takes the turn, and settles when no connection can come up here.
+   */
+  async take(giveWay: () => unknown): Promise<void> {
+    // Over plain http a browser has no locks. Each window then speaks when it has something to say.
+    if (!navigator.locks) return
+    await this.#ask({ steal: true }, giveWay)
+    await this.#givingWay
+    if (this.#isTaken) return
+    this.#line ??= new Lock('im line')
+    const { granted, ended } = this.#line
+    await new Promise<void>((goOn) => {
+      const cancel = this.clock.after(patienceMs, goOn)
+      void Promise.race([granted, ended]).then(goOn).then(cancel)
+    })
   }
 
   /** Settles when the window that took it is gone. */
   wait(): Promise<void> {
-    this.end()
-    return this.#request({})
+    return navigator.locks ? this.#ask() : new Promise(() => {})
   }
 
   end(): void {
-    this.#end()
+    this.#turn?.end()
+    this.#leaveLine()
   }
 
   /** Whether another window has taken it. The browser is asked something first: its news may still be on their way. */
@@ -34,34 +60,48 @@ export class ImTurn {
     return this.#isTaken
   }
 
-  /** Whether another window waits until this one has gone. */
-  async isAwaited(): Promise<boolean> {
-    const { pending = [] } = (await navigator.locks?.query()) ?? {}
-    return pending.some(({ name }) => name === lockName)
+  async #ask(options?: LockOptions, giveWay = (): unknown => undefined): Promise<void> {
+    this.#turn?.end()
+    this.#turn = new Lock('im', options, () => {
+      this.#isTaken = true
+      this.#givingWay = Promise.resolve(giveWay()).then(() => this.#leaveLine())
+    })
+    await this.#turn.granted
+    this.#isTaken = false
   }
 
-  #request(options: LockOptions, onTaken = () => {}): Promise<void> {
-    // Over plain http a browser has no locks. Each window then speaks when it has something to say.
-    if (!navigator.locks) return options.steal ? Promise.resolve() : new Promise(() => {})
-    let end = () => {}
-    const ended = new Promise<void>((done) => {
-      end = done
+  #leaveLine(): void {
+    this.#line?.end()
+    this.#line = undefined
+  }
+}
+
+/** One of the browser's locks, from the request until it is let go of or another window takes it. */
+class Lock {
+  isHeld = false
+  readonly granted: Promise<void>
+  readonly ended: Promise<void>
+  #isOver = false
+  #letGo = () => {}
+
+  constructor(name: string, options: LockOptions = {}, onTaken = () => {}) {
+    this.ended = new Promise((done) => {
+      this.#letGo = done
     })
-    this.#end = end
-    return new Promise((granted) => {
+    this.granted = new Promise((done) => {
       const hold = () => {
-        // A later request has taken its place.
-        if (this.#end !== end) return undefined
-        this.#isTaken = false
-        granted()
-        return ended
+        if (this.#isOver) return undefined
+        this.isHeld = true
+        done()
+        return this.ended
       }
-      // It fails when another window takes the turn, or this one asks for it again.
-      navigator.locks.request(lockName, options, hold).catch(() => {
-        if (this.#end !== end) return
-        this.#isTaken = true
-        onTaken()
-      })
+      navigator.locks.request(name, options, hold).catch(() => this.#isOver || onTaken())
     })
+  }
+
+  end(): void {
+    this.#isOver = true
+    this.isHeld = false
+    this.#letGo()
   }
 }

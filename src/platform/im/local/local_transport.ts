@@ -55,7 +55,7 @@ export class LocalTransport implements ImTransport, ImLinkOwner {
     this.#link.stop()
   }
   /** The service ends the older connection of a device by itself. */
-  makeWay(): void {}
+  async makeWay(): Promise<void> {}
 
   // What the link tells
 

@@ -144,13 +144,14 @@ export class RongcloudConnection {
     if (state !== 'suspended') this.#cancelRetry = this.clock.after(retryMs, () => void this.check())
   }
 
-  /** Disconnects until something is asked of it. */
-  rest(): void {
+  /** Disconnects until something is asked of it. Settles when the kit has no connection, nor gets one. */
+  async rest(): Promise<void> {
     this.isOpen = false
     this.#isResting = true
     this.#state = noAnswer
     this.#cancelRetry()
     if (this.kit) this.#disconnecting = disconnect(this.kit)
+    await this.#disconnecting
   }
 
   stop(): void {

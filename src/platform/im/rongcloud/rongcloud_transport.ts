@@ -79,9 +79,10 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     return this.#connection.reach()
   }
   /** Disconnects: the service may let both windows speak, and each would get its part of the messages. */
-  makeWay(): void {
-    this.#connection.rest()
+  makeWay(): Promise<void> {
+    const isDisconnected = this.#connection.rest()
     this.owner.onReplaced()
+    return isDisconnected
   }
 
   // What the connection tells
