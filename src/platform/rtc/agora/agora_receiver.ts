@@ -91,6 +91,8 @@ export class AgoraReceiver {
     }
     const track =
       kind === 'audio' ? await this.client.subscribe(user, kind) : await this.client.subscribe(user, kind)
+    // Who has gone and come back meanwhile is another user to the kit, with the same place in the loudspeaker.
+    if (!this.#isThere(user, kind)) return
     received.set(user, { track, level: new SoundLevel() })
     const play = () => this.#wants(user, kind) && this.#play(user, kind, track.getMediaStreamTrack())
     // After a new connection the sound or picture comes over a new MediaStreamTrack.

@@ -209,6 +209,33 @@ test('whoever loses the connection for a moment hears all and is heard, whenever
   }
 })
 
+test('who is cut off while the others come back hears all of them with the new token', async () => {
+  const speakers = ['ann', 'bo', 'cy'].map((name) => new Member(name))
+  for (const speaker of speakers) speaker.join()
+  await clock.pass(1_000)
+  for (const speaker of speakers) speaker.speak()
+  await clock.pass(1_000)
+  for (let ms = 2_000; ms < 6_000; ms += 250) {
+    const comer = new Member(`comer ${ms}`)
+    comer.join()
+    await clock.pass(3_000)
+    comer.line.faults = { ...comer.line.faults, delayMs: 400 }
+    comer.line.set('cut')
+    await clock.pass(300)
+    comer.line.set('open')
+    await clock.pass(ms)
+    for (const isMuted of [true, false]) speakers[0]!.speak(isMuted)
+    await clock.pass(500)
+    backEnd.sandbox.service(AgoraService).expire(comer.userId, 0)
+    while (!comer.told.includes('token is over')) await clock.pass(10)
+    comer.line.faults = { ...comer.line.faults, delayMs: 5 }
+    comer.stay.renew(comer.token().token)
+    await clock.pass(10_000)
+    expect([ms, ...comer.heard]).toEqual([ms, 'ann', 'bo', 'cy'])
+    comer.stay.close()
+  }
+})
+
 test('a new token is asked for until it comes', async () => {
   const ann = new Member('ann')
   ann.join()
