@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiFailure } from '../../../lib_base/net/api_result'
 import { toasts } from '../../../lib_base/testing/toasts'
 import { LiveRoomRtcEvent } from '../../../model/live_room/session/live_room_rtc_event'
+import type { LiveRoomSessionSnapshot } from '../../../model/live_room/session/live_room_session_snapshot'
 import { inRoom } from './fake_live_room_stay'
 import { LiveRoomTown } from './fake_live_room_town'
 
@@ -100,6 +101,24 @@ test('who loses a seat and gets another before a heartbeat is heard again, also 
     await town.clock.pass(100)
     expect(town.isMeHeardIn('a')).toBe(true)
   }
+})
+
+test('a back end that doesn’t number its answers isn’t asked for the whole room with each heartbeat', async () => {
+  const town = new LiveRoomTown()
+  const { api } = town.services
+  for (const name of ['joinRoom', 'fetchSnapshot'] as const) {
+    const ask = api![name] as (...request: unknown[]) => Promise<LiveRoomSessionSnapshot>
+    const unnumbered = { sessionRevision: '', selfRevision: '' }
+    Object.assign(api!, {
+      [name]: async (...request: unknown[]) => (await ask(...request)).copyWith(unnumbered),
+    })
+  }
+  const { session } = await inRoom(town)
+  for (let beats = 0; beats < 4; beats++) {
+    void session.syncHeartbeat()
+    await town.clock.pass(100)
+  }
+  expect(town.calls.filter((call) => call === 'look a')).toHaveLength(1)
 })
 
 const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>

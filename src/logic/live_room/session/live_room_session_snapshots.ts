@@ -77,7 +77,7 @@ export class LiveRoomSessionSnapshots {
     let next = fetched.copyWith({
       sessionId: fetched.sessionId || snapshot.sessionId,
       sessionRevision: fetched.sessionRevision || snapshot.sessionRevision,
-      selfRevision: fetched.selfRevision || snapshot.selfRevision,
+      selfRevision: fetched.selfRevision || snapshot.selfRevision || snapshot.sessionRevision,
     })
     const about = `source=${source} roomId=${next.roomId}`
     if (snapshot.sessionId !== '' && snapshot.sessionId !== next.sessionId) {
