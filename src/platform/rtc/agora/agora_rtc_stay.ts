@@ -169,8 +169,9 @@ class AgoraRtcStay implements RtcStay {
         this.#handler.onUserOffline?.(connection, Number(user.uid), reasons[reason] ?? 'userOfflineDropped')
     })
     client.on('network-quality', ({ uplinkNetworkQuality: tx, downlinkNetworkQuality: rx }) => {
-      // The kit fetches nothing while it comes back, and doesn't say when it would. This it tells every two seconds.
-      this.#receiver.followAll()
+      // For a moment after a new connection the kit refuses to fetch what the others send, and doesn't say when it would.
+      // This it tells every two seconds.
+      if (!this.#stopPatience) this.#receiver.followAll()
       this.#handler.onNetworkQuality?.(connection, 0, tx, rx)
     })
     client.on('token-privilege-will-expire', () =>
