@@ -21,6 +21,7 @@ import type { CallRtcTokenGateway } from '../../service/call/call_rtc_token_gate
 import type { ImProfileStore } from '../../service/im/im_profile_store'
 import type { AppPermissionService } from '../../service/permission/app_permission_service'
 import { CallMedia, type CreateCallRtc } from './call_media'
+import { isOwnReason, ownEndings } from './call_own_endings'
 import type { CallSignals } from './call_signals'
 import { CallWindow, type CallWindowParts } from './call_window'
 
@@ -50,28 +51,6 @@ export interface CallSessionOptions {
   /** What the invitation says; the user is the one who is called. */
   readonly invitation?: CallSessionInfo
 }
-
-interface OwnEnding {
-  readonly reason: CallDisconnectReason
-  readonly lastSignal: CallSignalType
-  /** The last signal after a failure. Undefined once both are in the channel: leaving it tells the other one. */
-  readonly afterFailure: CallSignalType | undefined
-}
-
-const hangUp: OwnEnding = { reason: 'hangup', lastSignal: 'end', afterFailure: 'reject' }
-
-/** How the user ends a call in each phase, and what tells the other one. */
-const ownEndings: Readonly<Record<CallSessionPhase, OwnEnding>> = {
-  outgoing: { reason: 'cancel', lastSignal: 'cancel', afterFailure: 'cancel' },
-  incoming: { reason: 'reject', lastSignal: 'reject', afterFailure: 'reject' },
-  connecting: hangUp,
-  connected: { ...hangUp, afterFailure: undefined },
-  disconnecting: hangUp,
-}
-
-const ownReasons: ReadonlySet<CallDisconnectReason> = new Set(
-  Object.values(ownEndings).map(({ reason }) => reason),
-)
 
 /**
  * One call, from the first tap or the invitation to its end. With it everything ends that it has: the microphone, the
@@ -264,7 +243,7 @@ export class CallSession extends Lifetime {
     const summary = this.#summaryOf(reason)
     const farewell = this.#end(lastSignal)
     // Nobody needs to be told what they did themselves.
-    if (!ownReasons.has(reason)) AppToast.show(callEndings[reason].text)
+    if (!isOwnReason(reason)) AppToast.show(callEndings[reason].text)
     await Promise.all([farewell, summary && this.#parts.signals.sendSummary(summary)])
   }
 
