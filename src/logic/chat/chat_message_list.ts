@@ -82,7 +82,7 @@ export class ChatMessageList implements ChatMessages {
     const known = before.map(({ sentAt }) => sentAt)
     let count = 0
     let oldest = 0
-    // One may be here already, and what was said before it on another phone not.
+    // Knowing a page's newest message isn't enough: what was said shortly before, on another phone, may be missing here.
     const isJoined = () => known.includes(oldest) || oldest <= Math.min(...known)
     do {
       const fetched = await this.#read(oldest, localOnly)

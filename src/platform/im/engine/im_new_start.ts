@@ -23,12 +23,12 @@ export async function startOver(
     rows.put(toRow({ ...conversation, lastMessage: last }))
   }
   const unsent = new Set((await unsentIn(messages)).map(({ messageId }) => messageId))
-  for (const { place, draft, lastMessage, ...id } of old) {
+  for (const before of old) {
+    const { place, draft, lastMessage, top, notificationLevel, operationTime } = before
     const own = unsent.has(lastMessage?.messageId) ? lastMessage : undefined
     if (!draft && !own) continue
     const known = await resultOf<ConversationRow | undefined>(rows.get(place))
-    const { top, notificationLevel, operationTime } = id
-    const row = { ...newConversation(id), top, notificationLevel, operationTime, ...known, draft }
+    const row = { ...newConversation(before), top, notificationLevel, operationTime, ...known, draft }
     rows.put(own ? withMessage(row, own) : row)
   }
 }

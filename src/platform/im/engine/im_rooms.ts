@@ -25,7 +25,7 @@ export class ImRooms {
 
   /** Each with the keys of the entries that the app has heard of. */
   readonly #rooms = new Map<string, Set<string>>()
-  /** How the rooms that were found closed are about to be tried again: over the latest connection. */
+  /** The rooms that were found closed, each with what will try it again: over the latest connection. */
   readonly #closed = new Map<string, () => void>()
 
   constructor(private readonly clock: Pick<Clock, 'after'> = systemClock) {}

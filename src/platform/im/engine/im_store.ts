@@ -82,7 +82,7 @@ export class ImStore {
 
   /**
    * Something found no room here. Until the next connection has brought the service's whole list, the service is asked for
-   * what a chat shows. Even a full device has room for less.
+   * what a chat shows. This only deletes, which a full device does, too.
    */
   async noteLack(): Promise<void> {
     this.database.transaction('state', 'readwrite').objectStore('state').delete('sync')
