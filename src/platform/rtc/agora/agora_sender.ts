@@ -40,7 +40,7 @@ export class AgoraSender {
 
   /** To be called with each connection: a role that was taken while the kit came back hasn't reached the service. */
   repeatRole(): void {
-    void this.#tellRole(this.client.role)
+    void this.#turns.run(() => this.#tellRole(this.client.role))
   }
 
   close(): void {
