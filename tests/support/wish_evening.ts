@@ -81,9 +81,11 @@ export class WishEvening {
     for (const phone of this.phones) if (loadAgain in actsOf(phone)) act(phone, loadAgain)
     await this.pass(1)
     const wrong = [...this.wrong]
+    const balances = this.phones.map(({ balance }) => balance)
     for (const { window } of this.phones) window.push('/wallet/diamond')
     await this.pass(1)
-    wrong.push(...this.phones.flatMap(wrongPurse))
+    // A wish may run out in this very second, and its price comes back.
+    wrong.push(...this.phones.filter(({ balance }, at) => balance === balances[at]).flatMap(wrongPurse))
     for (const { window } of this.phones) window.vanish()
     await this.#clock.pass(0)
     this.#town.sandbox.close()
