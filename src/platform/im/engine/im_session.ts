@@ -107,8 +107,7 @@ export class ImSession implements ImTransportOwner {
   close(): void {
     this.#release()
     this.#stopPatience()
-    this.options.turn.end()
-    this.transport.stop()
+    this.options.turn.end(this.transport.stop())
     this.#settleConnect?.(noAnswer)
   }
 

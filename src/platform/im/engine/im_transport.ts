@@ -115,7 +115,8 @@ export interface ImTransport {
   readonly isStopped: boolean
   /** Makes sure now that the connection is alive, or tries at once to get one. */
   check(): Promise<void>
-  stop(): void
+  /** Settles when no connection can come up any more. */
+  stop(): Promise<void>
   /** Another window of this device is about to speak. Settles when this one can't come between any more. */
   makeWay(): Promise<void>
 

@@ -13,34 +13,38 @@ test('where a browser has no locks, each window has its turn when it asks, and n
   void turn.wait().then(isBack)
   await settle()
   expect(isBack).not.toHaveBeenCalled()
-  turn.end()
+  turn.end(Promise.resolve())
   await turn.take(() => {})
 })
 
 test('a window has its turn once the one before is off the line, but doesn’t wait for one that hangs', async () => {
   vi.stubGlobal('navigator', { locks: new NearLocks() })
   const clock = new FakeClock()
-  const [first, second] = [new ImTurn(clock), new ImTurn(clock)]
   let hangUp = () => {}
-  await first.take(
-    () =>
-      new Promise<void>((done) => {
-        hangUp = done
-      }),
-  )
-  const take = async (patienceMs: number) => {
-    let isDone = false
-    void second
-      .take(() => {})
-      .then(() => {
-        isDone = true
-      })
-    await clock.pass(patienceMs)
-    return isDone
+  const hangingUp = () =>
+    new Promise<void>((done) => {
+      hangUp = done
+    })
+  const waysToGo = [
+    (first: ImTurn) => first.take(hangingUp),
+    async (first: ImTurn) => {
+      await first.take(() => {})
+      first.end(hangingUp())
+    },
+  ]
+  for (const go of waysToGo) {
+    const [first, second] = [new ImTurn(clock), new ImTurn(clock)]
+    await go(first)
+    const hasTurn = vi.fn()
+    void second.take(() => {}).then(hasTurn)
+    await clock.pass(9_000)
+    expect(hasTurn).not.toHaveBeenCalled()
+    await clock.pass(1_000)
+    expect([hasTurn.mock.calls.length, second.isAlone]).toEqual([1, false])
+    hangUp()
+    await settle()
+    expect(second.isAlone).toBe(true)
+    second.end(Promise.resolve())
+    await settle()
   }
-  expect([await take(9_000), second.isAlone]).toEqual([false, false])
-  expect([await take(10_000), second.isAlone]).toEqual([true, false])
-  hangUp()
-  await settle()
-  expect([second.isAlone, await first.isTaken()]).toEqual([true, true])
 })

@@ -35,7 +35,7 @@ export class ImTurn {
     if (!navigator.locks) return
     await this.#ask({ steal: true }, giveWay)
     await this.#givingWay
-    if (this.#isTaken) return
+    if (!this.#turn?.isHeld) return
     this.#line ??= new Lock('im line')
     const { granted, ended } = this.#line
     await new Promise<void>((goOn) => {
@@ -49,9 +49,10 @@ export class ImTurn {
     return navigator.locks ? this.#ask() : new Promise(() => {})
   }
 
-  end(): void {
+  /** `goodbye` settles when no connection can come up here any more. */
+  end(goodbye: Promise<void>): void {
     this.#turn?.end()
-    this.#leaveLine()
+    void goodbye.then(() => this.#leaveLine())
   }
 
   /** Whether another window has taken it. The browser is asked something first: its news may still be on their way. */
@@ -95,7 +96,10 @@ class Lock {
         done()
         return this.ended
       }
-      navigator.locks.request(name, options, hold).catch(() => this.#isOver || onTaken())
+      navigator.locks.request(name, options, hold).catch(() => {
+        this.isHeld = false
+        if (!this.#isOver) onTaken()
+      })
     })
   }
 

@@ -51,7 +51,7 @@ export class LocalTransport implements ImTransport, ImLinkOwner {
   check(): Promise<void> {
     return this.#link.check()
   }
-  stop(): void {
+  async stop(): Promise<void> {
     this.#link.stop()
   }
   /** The service ends the older connection of a device by itself. */

@@ -85,7 +85,7 @@ export class RongcloudConnection {
     }
     this.#isGreeting = false
     if (this.isStopped) return
-    if (!isWelcome) this.stop()
+    if (!isWelcome) void this.stop()
     else if (this.#state === 'connected') this.#opened(this.kit as RongcloudKit)
     else if (this.#isWantedAgain) void this.check()
     else this.#lost()
@@ -154,13 +154,15 @@ export class RongcloudConnection {
     await this.#disconnecting
   }
 
-  stop(): void {
+  /** Settles when the kit is free for whoever wants it next. */
+  async stop(): Promise<void> {
     if (this.isStopped) return
     this.isStopped = true
     this.isOpen = false
     this.#cancelRetry()
-    if (this.#borrowed) returnKit(this.#borrowed)
+    const isReturned = this.#borrowed && returnKit(this.#borrowed)
     for (const go of this.#waiting.splice(0)) go(false)
+    await isReturned
   }
 
   /** Settles as soon as there is a connection; false when there never will be. */

@@ -73,14 +73,14 @@ const turns = new Turns()
 /** A page has one kit. Who wants it next gets it once the one before has let go of it. */
 export const borrowKit = (load: () => Promise<RongcloudKit>): Promise<RongcloudKit> => turns.run(load)
 
-export function returnKit(borrowed: Promise<RongcloudKit>): void {
+export function returnKit(borrowed: Promise<RongcloudKit>): Promise<void> {
   const end = async () => {
     const kit = await borrowed
     await disconnect(kit)
     await kit.destroy()
   }
   // A kit that couldn't be loaded needs no end.
-  turns.run(end).catch(() => {})
+  return turns.run(end).catch(() => {})
 }
 
 /**

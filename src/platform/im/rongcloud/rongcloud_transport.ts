@@ -72,8 +72,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   check(): Promise<void> {
     return this.#connection.check()
   }
-  stop(): void {
-    this.#connection.stop()
+  stop(): Promise<void> {
+    return this.#connection.stop()
   }
   reach(): Promise<boolean> {
     return this.#connection.reach()
