@@ -26,6 +26,13 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'is written to a lot', 'ann', 3_000],
   ],
   [
+    'somebody deletes a chat and writes there again before the phone has stored that',
+    { delayMs: 800, storageMs: 10 },
+    ['bo', 'is written to', 'ann', 20_000],
+    ['bo', 'deletes', 'ann', 5],
+    ['bo', 'writes', 'ann', 3_000],
+  ],
+  [
     'a chat is muted while the phone introduces itself',
     { delayMs: 800 },
     ['bo', 'is written to', 'ann', 3_000],

@@ -199,10 +199,9 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   /** Its messages stay, and the next one brings it back. */
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>
     this.#change(callback, async (store) => {
-      const [last] = await store.page(id, 0, 1)
+      const last = await store.removeConversation(id)
       const time = last?.sentTime ?? systemClock.now()
-      const marks = { removedTime: time, readTime: time, top: false }
-      await this.#mark(store, id, marks, () => store.removeConversation(id))
+      await this.#mark(store, id, { removedTime: time, readTime: time, top: false })
     })
 
   changeConversationNotificationLevel: ImSdk['changeConversationNotificationLevel'] = (

@@ -265,10 +265,13 @@ export class ImStore {
     })
   }
 
-  removeConversation(id: ImConversationId): Promise<void> {
-    return this.#run('readwrite', ['conversations'], async (rows) => {
-      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+  /** Gives its last message, which stays. What somebody writes from now on brings it back. */
+  removeConversation(id: ImConversationId): Promise<ImMessage | undefined> {
+    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+      const place = placeOf(id)
+      const row = await resultOf<ConversationRow | undefined>(rows.get(place))
       if (row) rows.put(bareRow(row))
+      return newestIn(messages, place)
     })
   }
 
