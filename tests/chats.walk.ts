@@ -33,6 +33,13 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'writes', 'ann', 3_000],
   ],
   [
+    'somebody pins a chat and starts the app anew at once',
+    { storageMs: 10 },
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'pins', 'ann', 0],
+    ['bo', 'reloads', 'ann', 3_000],
+  ],
+  [
     'a chat is muted while the phone introduces itself',
     { delayMs: 800 },
     ['bo', 'is written to', 'ann', 3_000],

@@ -20,6 +20,16 @@ export const keyOf = (deviceId: string, { localExtra, messageId }: ImMessage): s
 export const unsentIn = (messages: IDBObjectStore): Promise<readonly MessageRow[]> =>
   resultOf(messages.index('unsent').getAll())
 
+/** The messages of a place that were sent after the one time and before the other. */
+export const between = (place: string, after: number, before: number) =>
+  IDBKeyRange.bound([place, after], [place, before], true, true)
+
+export async function newestIn(messages: IDBObjectStore, place: string): Promise<ImMessage | undefined> {
+  const range = between(place, Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY)
+  const cursor = await resultOf(messages.index('place').openCursor(range, 'prev'))
+  return cursor ? toMessage(cursor.value) : undefined
+}
+
 const findByUid = (
   messages: IDBObjectStore,
   { messageUId = '' }: ImMessage,

@@ -2,7 +2,7 @@ import { logger } from '../../../lib_base/log/x_log'
 import { systemClock } from '../../clock/clock'
 import { fileStore } from '../../files/browser_file_store'
 import { browserNetwork } from '../../network/network'
-import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
+import { type ImConversation, pageOfConversations } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, isImMediaMessage, newMessage } from '../im_message'
 import { ImCode, type ImCodeCallback, type ImRoomCallback, type ImSdk, type ImValueCallback } from '../im_sdk'
 import { readHistory } from './im_history'
@@ -13,7 +13,7 @@ import { ImRooms } from './im_rooms'
 import { ImSender } from './im_sender'
 import { ImSession } from './im_session'
 import { ImStore } from './im_store'
-import type { ImMark, OpenImTransport } from './im_transport'
+import type { OpenImTransport } from './im_transport'
 import { ImTurn } from './im_turn'
 
 /** The code of everything that needs a user, before anyone was connected. */
@@ -84,13 +84,12 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     return this.#give({ onSuccess: () => callback(0), onError: callback }, write)
   }
 
-  /** Changes a conversation, and tells the service, for the user's other devices: now, or as soon as it can be reached. */
-  async #mark(store: ImStore, id: ImConversationId, marks: ImMark['marks'], change = async () => {}) {
-    const { conversationType, targetId } = id
-    const mark = { conversationType, targetId, marks }
-    // First what the service has to hear: who reloads in between finds the change in its list.
-    await store.unstoredMarks.write(mark, () => store.addMark(mark).then(change))
-    await this.#session?.sendMarks()
+  /** The service is told as well, for the user's other devices: now, or as soon as it can be reached. */
+  #changeAndTell(callback: ImCodeCallback, write: (store: ImStore) => Promise<void>): Promise<number> {
+    return this.#change(callback, async (store) => {
+      await write(store)
+      await this.#session?.sendMarks()
+    })
   }
 
   // Kinds of messages
@@ -196,28 +195,22 @@ export class ImEngine implements ImSdk, ImInboxOwner {
       })),
     )
 
-  /** Its messages stay, and the next one brings it back. */
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>
-    this.#change(callback, async (store) => {
-      const last = await store.removeConversation(id)
-      const time = last?.sentTime ?? systemClock.now()
-      await this.#mark(store, id, { removedTime: time, readTime: time, top: false })
-    })
+    this.#changeAndTell(callback, (store) => store.removeConversation(id, systemClock.now()))
 
   changeConversationNotificationLevel: ImSdk['changeConversationNotificationLevel'] = (
     id,
     notificationLevel,
     callback,
   ) =>
-    this.#change(callback, (store) =>
-      this.#mark(store, id, { muted: notificationLevel === 'blocked' }, () =>
-        store.changeConversation(id, { notificationLevel }, systemClock.now()),
-      ),
-    )
+    this.#changeAndTell(callback, (store) => {
+      const news = { muted: notificationLevel === 'blocked' }
+      return store.changeConversation(id, { notificationLevel }, systemClock.now(), news)
+    })
 
   changeConversationTopStatus: ImSdk['changeConversationTopStatus'] = (id, top, callback) =>
-    this.#change(callback, (store) =>
-      this.#mark(store, id, { top }, () => store.changeConversation(id, { top }, systemClock.now())),
+    this.#changeAndTell(callback, (store) =>
+      store.changeConversation(id, { top }, systemClock.now(), { top }),
     )
 
   clearUnreadCount: ImSdk['clearUnreadCount'] = (id, timestamp, callback) =>
@@ -225,10 +218,10 @@ export class ImEngine implements ImSdk, ImInboxOwner {
 
   /** Nobody has read what isn't here yet. */
   syncConversationReadStatus: ImSdk['syncConversationReadStatus'] = (id, timestamp, callback) =>
-    this.#change(callback, async (store) => {
+    this.#changeAndTell(callback, async (store) => {
       const last = (await store.page(id, 0, lookBack)).find(({ messageUId }) => messageUId)
       const readTime = Math.min(timestamp, last?.sentTime ?? 0)
-      if (readTime > 0) await this.#mark(store, id, { readTime })
+      if (readTime > 0) await store.addMark(id, { readTime })
     })
 
   getDraftMessage: ImSdk['getDraftMessage'] = (id, callback) =>

@@ -64,6 +64,12 @@ export const bareRow = (row: ConversationRow): ConversationRow => ({
   readTime: row.readTime,
 })
 
+export const markOf = ({ conversationType, targetId }: ImConversationId, marks: ImMark['marks']): ImMark => ({
+  conversationType,
+  targetId,
+  marks,
+})
+
 /** A conversation of the service's list, with what the user did to it and the service hasn't heard yet. */
 export function withMark(row: ConversationRow, { marks }: ImMark): ConversationRow {
   const { top = row.top, muted, readTime = 0, removedTime = -1 } = marks

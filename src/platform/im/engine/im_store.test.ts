@@ -32,7 +32,7 @@ const receive = (...times: number[]) =>
 const unread = async () => (await store.conversations()).map(({ unreadCount }) => unreadCount)
 
 test.each([
-  ['was deleted', () => receive(1, 2).then(() => store.removeConversation(ann))],
+  ['was deleted', () => receive(1, 2).then(() => store.removeConversation(ann, 2))],
   ['comes from the service’s history', () => store.addHistory(ann, [text(1), text(2)], 0)],
 ])('a chat that %s has nothing unread for who is in it and writes', async (_, prepare) => {
   await prepare()
@@ -79,13 +79,13 @@ test.each([false, true])(
   'what the user did with chats stays, though the service’s list is older (goesOn: %s)',
   async (goesOn) => {
     const bo = { ...ann, targetId: 'bo' }
-    await store.addMark({ ...ann, marks: { top: true } })
-    await store.addMark({ ...ann, marks: { muted: true } })
-    await store.addMark({ ...ann, marks: { readTime: 2 } })
-    await store.addMark({ ...bo, marks: { removedTime: 1, readTime: 1 } })
+    await store.addMark(ann, { top: true })
+    await store.addMark(ann, { muted: true })
+    await store.addMark(ann, { readTime: 2 })
+    await store.addMark(bo, { removedTime: 1, readTime: 1 })
     const cy = { ...ann, targetId: 'cy' }
     await store.changeConversation(cy, { draft: '写到一半' }, 1)
-    await store.addMark({ ...cy, marks: { top: true } })
+    await store.addMark(cy, { top: true })
     const conversations = [
       { ...ann, unreadCount: 2, lastMessage: text(2) },
       { ...bo, unreadCount: 1, lastMessage: text(1, bo) },

@@ -2,13 +2,14 @@ import { randomUuid } from '../../../lib_base/util/digest'
 import { committed, openDatabase, resultOf } from '../../indexed_db/database'
 import type { ImConversation, ImConversationId } from '../im_conversation'
 import type { ImMessage } from '../im_message'
-import { addMessage, noteMessages, unsentIn, wasReceived } from './im_arrivals'
+import { addMessage, between, newestIn, noteMessages, unsentIn, wasReceived } from './im_arrivals'
 import { applyMarks, catchUp, startOver } from './im_new_start'
 import {
   bareRow,
   type ConversationRow,
   isBare,
   type MessageRow,
+  markOf,
   newConversation,
   placeOf,
   toConversation,
@@ -23,16 +24,6 @@ const notSynced: ImSyncState = { store: '', seq: 0, completeFrom: Number.POSITIV
 
 const syncIn = async (state: IDBObjectStore): Promise<ImSyncState> =>
   (await resultOf<ImSyncState | undefined>(state.get('sync'))) ?? notSynced
-
-/** The messages of a place that were sent after the one time and before the other. */
-const between = (place: string, after: number, before: number) =>
-  IDBKeyRange.bound([place, after], [place, before], true, true)
-
-async function newestIn(messages: IDBObjectStore, place: string): Promise<ImMessage | undefined> {
-  const range = between(place, Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY)
-  const cursor = await resultOf(messages.index('place').openCursor(range, 'prev'))
-  return cursor ? toMessage(cursor.value) : undefined
-}
 
 /** One user's history, conversations and drafts on this device. Each operation is one transaction. */
 export class ImStore {
@@ -237,12 +228,21 @@ export class ImStore {
     return this.#run('readonly', ['conversations'], (rows) => resultOf(rows.get(placeOf(id))))
   }
 
-  /** Changes a conversation of the list. It is there only while it has something to show. */
-  changeConversation(id: ImConversationId, changes: Partial<ImConversation>, now: number): Promise<void> {
-    return this.#run('readwrite', ['conversations'], async (rows) => {
+  /**
+   * Changes a conversation of the list. It is there only while it has something to show. `news` is what the service has yet
+   * to hear of the change.
+   */
+  changeConversation(
+    id: ImConversationId,
+    changes: Partial<ImConversation>,
+    now: number,
+    news?: ImMark['marks'],
+  ): Promise<void> {
+    return this.#run('readwrite', ['conversations', 'marks'], async (rows, marks) => {
       const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
       const row = { operationTime: now, ...(known ?? newConversation(id)), ...changes }
       rows.put(isBare(row) ? bareRow(row) : row)
+      if (news) marks.add(markOf(id, news))
     })
   }
 
@@ -265,20 +265,22 @@ export class ImStore {
     })
   }
 
-  /** Gives its last message, which stays. What somebody writes from now on brings it back. */
-  removeConversation(id: ImConversationId): Promise<ImMessage | undefined> {
-    return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
+  /** Its messages stay, and the next one brings it back. */
+  removeConversation(id: ImConversationId, now: number): Promise<void> {
+    const names = ['messages', 'conversations', 'marks'] as const
+    return this.#run('readwrite', names, async (messages, rows, marks) => {
       const place = placeOf(id)
       const row = await resultOf<ConversationRow | undefined>(rows.get(place))
       if (row) rows.put(bareRow(row))
-      return newestIn(messages, place)
+      const time = (await newestIn(messages, place))?.sentTime ?? now
+      marks.add(markOf(id, { removedTime: time, readTime: time, top: false }))
     })
   }
 
   // What the service has yet to hear
 
-  addMark(mark: ImMark): Promise<void> {
-    return this.#run('readwrite', ['marks'], async (marks) => void marks.add(mark))
+  addMark(id: ImConversationId, news: ImMark['marks']): Promise<void> {
+    return this.#run('readwrite', ['marks'], async (marks) => void marks.add(markOf(id, news)))
   }
 
   marks(): Promise<readonly (readonly [key: IDBValidKey, mark: ImMark])[]> {
