@@ -53,6 +53,13 @@ test('only what is here counts as read: a phone’s clock may be ahead', async (
   expect(await unread()).toEqual([1])
 })
 
+test('what came with the service’s history and was read isn’t unread when it is delivered later', async () => {
+  await store.addHistory(ann, [text(1)], 0)
+  await store.clearUnread(ann, 1)
+  await receive(1)
+  expect(await unread()).toEqual([0])
+})
+
 test('a batch in which messages come twice is taken in once', async () => {
   expect(await receive(1, 2, 1, 2, 3)).toHaveLength(3)
   expect(await receive(3, 4)).toHaveLength(1)

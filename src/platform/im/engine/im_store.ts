@@ -249,8 +249,8 @@ export class ImStore {
   /** What came after the time stays unread. A phone's clock may be ahead: only what is here counts as read. */
   clearUnread(id: ImConversationId, timestamp: number): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
-      const row = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
-      if (!row) return
+      const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
+      const row = known ?? newConversation(id)
       const { readTime = 0 } = row
       const later = between(row.place, readTime, Number.POSITIVE_INFINITY)
       const heard = (await resultOf<MessageRow[]>(messages.index('place').getAll(later))).filter(
