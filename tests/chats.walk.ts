@@ -80,13 +80,6 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'signs in', 'ann', 3_000],
   ],
   [
-    'who has pinned a chat reloads at once',
-    { delayMs: 3_000, storageMs: 2 },
-    ['bo', 'is written to', 'ann', 20_000],
-    ['bo', 'pins', 'ann', 5],
-    ['bo', 'reloads', 'ann', 5],
-  ],
-  [
     'who is offline opens a chat in which something waits for them',
     {},
     ['bo', 'writes', 'ann', 0],

@@ -2,7 +2,7 @@ import { logger } from '../../../lib_base/log/x_log'
 import { systemClock } from '../../clock/clock'
 import { fileStore } from '../../files/browser_file_store'
 import { browserNetwork } from '../../network/network'
-import { type ImConversation, pageOfConversations } from '../im_conversation'
+import { type ImConversation, type ImConversationId, pageOfConversations } from '../im_conversation'
 import { type ImMediaMessage, type ImMessage, isImMediaMessage, newMessage } from '../im_message'
 import { ImCode, type ImCodeCallback, type ImRoomCallback, type ImSdk, type ImValueCallback } from '../im_sdk'
 import { readHistory } from './im_history'
@@ -10,11 +10,13 @@ import { ImInbox, type ImInboxOwner } from './im_inbox'
 import { ImKinds } from './im_kinds'
 import { ImMedia } from './im_media'
 import { ImRooms } from './im_rooms'
+import { removalAt } from './im_rows'
 import { ImSender } from './im_sender'
 import { ImSession } from './im_session'
 import { ImStore } from './im_store'
 import type { OpenImTransport } from './im_transport'
 import { ImTurn } from './im_turn'
+import type { ImNews } from './im_unstored_marks'
 
 /** The code of everything that needs a user, before anyone was connected. */
 const notConnected = 33001
@@ -85,11 +87,9 @@ export class ImEngine implements ImSdk, ImInboxOwner {
   }
 
   /** The service is told as well, for the user's other devices: now, or as soon as it can be reached. */
-  #changeAndTell(callback: ImCodeCallback, write: (store: ImStore) => Promise<void>): Promise<number> {
-    return this.#change(callback, async (store) => {
-      await write(store)
-      await this.#session?.sendMarks()
-    })
+  async #tell(store: ImStore, id: ImConversationId, news: ImNews, write: () => Promise<void>): Promise<void> {
+    await store.unstoredMarks.write(id, news, write)
+    await this.#session?.sendMarks()
   }
 
   // Kinds of messages
@@ -196,32 +196,38 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     )
 
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>
-    this.#changeAndTell(callback, (store) => store.removeConversation(id, systemClock.now()))
+    this.#change(callback, (store) => {
+      const now = systemClock.now()
+      const news = store.page(id, 0, 1).then(([last]) => removalAt(last?.sentTime ?? now))
+      return this.#tell(store, id, news, () => store.removeConversation(id, now))
+    })
 
   changeConversationNotificationLevel: ImSdk['changeConversationNotificationLevel'] = (
     id,
     notificationLevel,
     callback,
   ) =>
-    this.#changeAndTell(callback, (store) => {
+    this.#change(callback, (store) => {
       const news = { muted: notificationLevel === 'blocked' }
-      return store.changeConversation(id, { notificationLevel }, systemClock.now(), news)
+      const write = () => store.changeConversation(id, { notificationLevel }, systemClock.now(), news)
+      return this.#tell(store, id, news, write)
     })
 
   changeConversationTopStatus: ImSdk['changeConversationTopStatus'] = (id, top, callback) =>
-    this.#changeAndTell(callback, (store) =>
-      store.changeConversation(id, { top }, systemClock.now(), { top }),
-    )
+    this.#change(callback, (store) => {
+      const write = () => store.changeConversation(id, { top }, systemClock.now(), { top })
+      return this.#tell(store, id, { top }, write)
+    })
 
   clearUnreadCount: ImSdk['clearUnreadCount'] = (id, timestamp, callback) =>
     this.#change(callback, (store) => store.clearUnread(id, timestamp))
 
   /** Nobody has read what isn't here yet. */
   syncConversationReadStatus: ImSdk['syncConversationReadStatus'] = (id, timestamp, callback) =>
-    this.#changeAndTell(callback, async (store) => {
+    this.#change(callback, async (store) => {
       const last = (await store.page(id, 0, lookBack)).find(({ messageUId }) => messageUId)
       const readTime = Math.min(timestamp, last?.sentTime ?? 0)
-      if (readTime > 0) await store.addMark(id, { readTime })
+      if (readTime > 0) await this.#tell(store, id, { readTime }, () => store.addMark(id, { readTime }))
     })
 
   getDraftMessage: ImSdk['getDraftMessage'] = (id, callback) =>

@@ -70,6 +70,13 @@ export const markOf = ({ conversationType, targetId }: ImConversationId, marks: 
   marks,
 })
 
+/** What the service hears of a conversation that is deleted with all that was sent by then. */
+export const removalAt = (time: number): ImMark['marks'] => ({
+  removedTime: time,
+  readTime: time,
+  top: false,
+})
+
 /** A conversation of the service's list, with what the user did to it and the service hasn't heard yet. */
 export function withMark(row: ConversationRow, { marks }: ImMark): ConversationRow {
   const { top = row.top, muted, readTime = 0, removedTime = -1 } = marks

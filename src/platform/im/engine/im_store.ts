@@ -12,6 +12,7 @@ import {
   markOf,
   newConversation,
   placeOf,
+  removalAt,
   toConversation,
   toMessage,
 } from './im_rows'
@@ -273,7 +274,7 @@ export class ImStore {
       const row = await resultOf<ConversationRow | undefined>(rows.get(place))
       if (row) rows.put(bareRow(row))
       const time = (await newestIn(messages, place))?.sentTime ?? now
-      marks.add(markOf(id, { removedTime: time, readTime: time, top: false }))
+      marks.add(markOf(id, removalAt(time)))
     })
   }
 

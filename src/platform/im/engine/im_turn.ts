@@ -35,8 +35,9 @@ export class ImTurn {
     if (!navigator.locks) return
     await this.#ask({ steal: true }, giveWay)
     await this.#givingWay
-    if (!this.#turn?.isHeld) return
-    this.#line ??= new Lock('im line')
+    // A window that hangs is waited for once, not with each new connection.
+    if (!this.#turn?.isHeld || this.#line) return
+    this.#line = new Lock('im line')
     const { granted, ended } = this.#line
     await new Promise<void>((goOn) => {
       const cancel = this.clock.after(patienceMs, goOn)

@@ -1,34 +1,34 @@
 import { logger } from '../../../lib_base/log/x_log'
-import { type ConversationRow, placeOf, withMark } from './im_rows'
+import type { ImConversationId } from '../im_conversation'
+import { type ConversationRow, markOf, placeOf, withMark } from './im_rows'
 import type { ImMark, ImTransport } from './im_transport'
 
-/**
- * What the user did to conversations and a full device couldn't keep. It holds while the app is open; the next start has
- * it from the service.
- */
+/** What the service has to hear, once that is known. */
+export type ImNews = ImMark['marks'] | Promise<ImMark['marks']>
+
+/** What the user did to conversations and a full device couldn't keep. It holds while the app is open; the service hears it. */
 export class ImUnstoredMarks {
   readonly #marks = new Map<string, ImMark>()
   /** The places of those that the service has yet to hear. */
   readonly #untold = new Set<string>()
 
-  /** Keeps the mark here if writing it fails. */
-  async write(mark: ImMark, write: () => Promise<unknown>): Promise<void> {
-    const place = placeOf(mark)
-    try {
-      await write()
-    } catch (error) {
+  /** Keeps the news here if writing them fails. */
+  async write(id: ImConversationId, news: ImNews, write: () => Promise<void>): Promise<void> {
+    const [written, told] = await Promise.allSettled([write(), news])
+    if (told.status === 'rejected') throw told.reason
+    const place = placeOf(id)
+    const known = this.#marks.get(place)?.marks
+    if (written.status === 'rejected') {
       // Somebody else uses the app by now.
-      if ((error as Error | null)?.name === 'InvalidStateError') throw error
-      logger.warning(`IM 会话标记存储失败: error=${error}`)
-      this.#marks.set(place, { ...mark, marks: { ...this.#marks.get(place)?.marks, ...mark.marks } })
+      if (written.reason?.name === 'InvalidStateError') throw written.reason
+      logger.warning(`IM 会话标记存储失败: error=${written.reason}`)
+      this.#marks.set(place, markOf(id, { ...known, ...told.value }))
       this.#untold.add(place)
-      return
+    } else if (known) {
+      // The user's latest word counts.
+      const left = Object.entries(known).filter(([name]) => !(name in told.value))
+      this.#marks.set(place, markOf(id, Object.fromEntries(left)))
     }
-    const known = this.#marks.get(place)
-    if (!known) return
-    // The user's latest word counts.
-    const left = Object.entries(known.marks).filter(([name]) => !(name in mark.marks))
-    this.#marks.set(place, { ...known, marks: Object.fromEntries(left) })
   }
 
   applyTo(row: ConversationRow): ConversationRow {
