@@ -15,7 +15,7 @@ import { inside } from './support/inside'
 import { useTown } from './support/town'
 import { Vandal } from './support/vandal'
 import { vastPng } from './support/vast_png'
-import { walks } from './support/walks'
+import { walks } from './walks/walks'
 
 const town = useTown()
 const on = inside<typeof Pages>('pages')

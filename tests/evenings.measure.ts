@@ -21,7 +21,7 @@ import { onTop } from './support/find'
 import { inside } from './support/inside'
 import { routePhone } from './support/route_phone'
 import { newcomer, phoneKind, sessionOf } from './support/town'
-import { type Acts, chance, disagreements, walks } from './support/walks'
+import { type Acts, chance, disagreements, walks } from './walks/walks'
 
 const on = inside<typeof Evening>('evening')
 /** The phones get the app from a server of its own, which isn't killed with the back end. */

@@ -9,7 +9,7 @@ import { systemClock } from '../src/platform/clock/clock'
 import type { ImMessage } from '../src/platform/im/im_message'
 import type { ImPhone, ImWay } from './support/im_phone'
 import { useLines } from './support/line'
-import { RongcloudService } from './support/rongcloud_service'
+import { RongcloudService } from './support/rongcloud/rongcloud_service'
 import { secondWindow } from './support/second_window'
 import { useTown } from './support/town'
 

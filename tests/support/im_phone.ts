@@ -8,7 +8,7 @@ import type { CreateImSdk } from '../../src/platform/im/im_sdk'
 import { createLocalImSdk } from '../../src/platform/im/local/local_im_sdk'
 import { RongcloudTransport } from '../../src/platform/im/rongcloud/rongcloud_transport'
 import { RongcloudImSdkGateway } from '../../src/service/im/im_sdk_gateway'
-import { fakeRongcloud } from './fake_rongcloud'
+import { fakeRongcloud } from './rongcloud/fake_rongcloud'
 
 const deviceId = localStorage.getItem('device') ?? crypto.randomUUID()
 localStorage.setItem('device', deviceId)

@@ -3,8 +3,8 @@ import { BrowserRtcEngine } from '../../src/platform/rtc/browser_rtc_engine'
 import { createLocalRtcEngine } from '../../src/platform/rtc/local/local_rtc_engine'
 import type { RtcChannelProfile, RtcEngine, RtcEngineEventHandler } from '../../src/platform/rtc/rtc_engine'
 import type { OpenRtcStay } from '../../src/platform/rtc/rtc_stay'
-import { type AgoraCarrierOptions, AgoraLines } from './agora_lines'
-import { fakeAgora } from './fake_agora'
+import { type AgoraCarrierOptions, AgoraLines } from './agora/agora_lines'
+import { fakeAgora } from './agora/fake_agora'
 
 export { lights, tracks } from './devices'
 

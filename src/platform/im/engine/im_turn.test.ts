@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { NearLocks } from '../../../../tests/support/near_locks'
+import { NearLocks } from '../../../../tests/support/near/near_locks'
 import { FakeClock, settle } from '../../../lib_base/testing/fake_clock'
 import { ImTurn } from './im_turn'
 

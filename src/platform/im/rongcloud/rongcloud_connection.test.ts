@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Accounts } from '../../../../sandbox/accounts/accounts'
 import { ImService } from '../../../../sandbox/im/im_service'
-import { NearRongcloud } from '../../../../tests/support/near_rongcloud'
+import { NearRongcloud } from '../../../../tests/support/near/near_rongcloud'
 import { settle } from '../../../lib_base/testing/fake_clock'
 import { RongcloudConnection } from './rongcloud_connection'
 import type { RongcloudKit } from './rongcloud_kit'

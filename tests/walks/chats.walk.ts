@@ -1,0 +1,128 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ChatEvening, type ChatPlan, type ChatStep } from './chat_evening'
+import { randomEvening } from './chat_evenings'
+import { fewestSteps, walks } from './walks'
+
+beforeEach(() => {
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockReturnValue()
+})
+
+const bothWays = ['sandbox', 'rongcloud'] as const
+
+/** The shortest ways to what has gone wrong before. */
+const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps: ChatStep[]])[] = [
+  [
+    'who opens a deleted chat again and writes has nothing unread there',
+    {},
+    ['bo', 'is written to', 'ann', 400],
+    ['bo', 'deletes', 'ann', 3_000],
+    ['bo', 'opens a chat', 'ann', 400],
+    ['bo', 'writes', 'ann', 3_000],
+  ],
+  [
+    'frames come twice while the storage is slow',
+    { storageMs: 10 },
+    ['bo', 'is written to a lot', 'ann', 3_000],
+  ],
+  [
+    'somebody deletes a chat and writes there again before the phone has stored that',
+    { delayMs: 800, storageMs: 10 },
+    ['bo', 'is written to', 'ann', 20_000],
+    ['bo', 'deletes', 'ann', 5],
+    ['bo', 'writes', 'ann', 3_000],
+  ],
+  [
+    'somebody pins a chat and starts the app anew at once',
+    { storageMs: 10 },
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'pins', 'ann', 0],
+    ['bo', 'reloads', 'ann', 3_000],
+  ],
+  [
+    'a chat is muted while the phone introduces itself',
+    { delayMs: 800 },
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'signs out', 'ann', 5_000],
+    ['bo', 'signs in', 'ann', 2_000],
+    ['bo', 'mutes', 'ann', 20_000],
+  ],
+  [
+    'there is no room for what somebody writes',
+    {},
+    ['ann', 'writes', 'bo', 3_000],
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['ann', 'writes', 'bo', 3_000],
+    ['ann', 'writes', 'bo', 3_000],
+  ],
+  [
+    'there is no room for what one writes',
+    {},
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['bo', 'writes', 'ann', 3_000],
+  ],
+  [
+    'there is no room for what one says without a line',
+    {},
+    ['bo', 'writes', 'ann', 50],
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['bo', 'hears nothing', 'ann', 50],
+    ['bo', 'speaks', 'ann', 20_000],
+  ],
+  [
+    'a pinned chat that is deleted comes back',
+    {},
+    ['bo', 'is written to', 'ann', 400],
+    ['bo', 'pins', 'ann', 400],
+    ['bo', 'deletes', 'ann', 400],
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'signs out', 'ann', 3_000],
+    ['bo', 'signs in', 'ann', 3_000],
+  ],
+  [
+    'who is offline opens a chat in which something waits for them',
+    {},
+    ['bo', 'writes', 'ann', 0],
+    ['ann', 'loses the line', 'bo', 50],
+    ['ann', 'opens a chat', 'bo', 400],
+    ['ann', 'closes the chat', 'bo', 400],
+  ],
+  [
+    'more than a page is said on another phone',
+    {},
+    ['ann', 'writes', 'bo', 3_000],
+    ['ann’s other phone', 'signs in', 'bo', 3_000],
+    ['ann’s other phone', 'is written to a lot', 'bo', 3_000],
+  ],
+  [
+    'who opens a second window while the first one connects stays signed in',
+    { ways: { kicksWindows: true }, delayMs: 3_000 },
+    ['bo', 'signs out', 'ann', 5_000],
+    ['bo', 'signs in', 'ann', 4_500],
+    ['bo', 'opens a window', 'ann', 4_500],
+  ],
+]
+
+test.each(
+  bothWays.flatMap((messaging) => known.map(([what, how, ...steps]) => ({ messaging, what, how, steps }))),
+)('over $messaging: $what', async ({ messaging, how, steps }) => {
+  expect(await new ChatEvening({ messaging, ...how, steps }).live()).toEqual([])
+})
+
+test.each(bothWays)(
+  'over %s, whatever people do, each phone shows in the end what was said',
+  {
+    timeout: 3_600_000,
+  },
+  async (messaging) => {
+    const wrong = await walks(`chats over ${messaging}`, async (dice) => {
+      const plan = randomEvening(messaging, dice)
+      const live = (steps: ChatPlan['steps']) => new ChatEvening({ ...plan, steps }).live()
+      const found = await live(plan.steps)
+      if (found.length === 0) return []
+      const steps = await fewestSteps(plan.steps, async (steps) => (await live(steps)).length > 0)
+      return [...found, `at the shortest: ${JSON.stringify({ ...plan, steps })}`]
+    })
+    expect(wrong).toEqual([])
+  },
+)

@@ -1,0 +1,23 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Dice } from '../../sandbox/core/dice'
+import { RoomEvening } from './room_evening'
+import { randomPlan } from './room_evenings'
+import { walks } from './walks'
+
+beforeEach(() => {
+  for (const method of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, method).mockReturnValue()
+})
+
+test.each(['sandbox', 'official'] as const)(
+  'after whatever evening in whatever rooms, all agree who sits where, who may what, and who is heard: %s services',
+  { timeout: 3_600_000 },
+  async (way) => {
+    const evening = async (dice: Dice) => {
+      const plan = randomPlan(dice, way)
+      const wrong = await new RoomEvening(plan).live()
+      return wrong.length === 0 ? [] : [...wrong, JSON.stringify(plan)]
+    }
+    expect(await walks(`room evenings, ${way}`, evening)).toEqual([])
+  },
+)
