@@ -19,16 +19,16 @@ export function missingSkills(
   offered: readonly CompanionSkill[],
 ): readonly SkillAtLevel[] {
   const here = new Dice(11).shuffle(people.filter(({ userId }) => habitOf(userId) !== 'offline'))
-  const known: SkillAtLevel[] = offered.map(({ userId, skillId, published }) => ({
-    userId,
-    skillId,
-    levelId: published?.levelId ?? '',
-  }))
+  const known = new Map<string, SkillAtLevel[]>(people.map(({ userId }) => [userId, []]))
+  for (const { userId, skillId, published } of offered)
+    known.get(userId)?.push({ userId, skillId, levelId: published?.levelId ?? '' })
+  const learned: SkillAtLevel[] = []
   for (const { skillId, levelId, gender } of wishes) {
-    const skillsOf = ({ userId }: Account) => known.filter((skill) => skill.userId === userId)
+    const skillsOf = ({ userId }: Account) => known.get(userId) ?? []
     const findSkillOf = (person: Account) => skillsOf(person).find((skill) => skill.skillId === skillId)
     const some = here.filter((person) => person.gender === gender)
     const able = some.filter((person) => findSkillOf(person)?.levelId === levelId)
+    if (able.length >= FEWEST) continue
     // First come those who have that rank or voice in a similar skill, and those who don't offer much yet.
     const isLikely = (person: Account) =>
       skillsOf(person).some(
@@ -38,10 +38,14 @@ export function missingSkills(
     const learners = some
       .filter((person) => !findSkillOf(person))
       .sort((a, b) => distanceOf(a) - distanceOf(b))
-      .slice(0, Math.max(0, FEWEST - able.length))
-    known.push(...learners.map(({ userId }) => ({ userId, skillId, levelId })))
+      .slice(0, FEWEST - able.length)
+    for (const person of learners) {
+      const skill = { userId: person.userId, skillId, levelId }
+      skillsOf(person).push(skill)
+      learned.push(skill)
+    }
   }
-  return known.slice(offered.length)
+  return learned
 }
 
 /** Who has the highest rank can do all below it. Of voices one is not better than another. */
