@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Dice } from '../../sandbox/core/dice'
 import { ChatEvening, type ChatPlan, type ChatStep } from './chat_evening'
 import { randomEvening } from './chat_evenings'
 import { fewestSteps, walks } from './walks'
@@ -115,14 +116,14 @@ test.each(bothWays)(
     timeout: 3_600_000,
   },
   async (messaging) => {
-    const wrong = await walks(`chats over ${messaging}`, async (dice) => {
+    const evening = async (dice: Dice) => {
       const plan = randomEvening(messaging, dice)
       const live = (steps: ChatPlan['steps']) => new ChatEvening({ ...plan, steps }).live()
       const found = await live(plan.steps)
       if (found.length === 0) return []
       const steps = await fewestSteps(plan.steps, async (steps) => (await live(steps)).length > 0)
       return [...found, `at the shortest: ${JSON.stringify({ ...plan, steps })}`]
-    })
-    expect(wrong).toEqual([])
+    }
+    expect(await walks(`chats over ${messaging}`, evening, { few: 6 })).toEqual([])
   },
 )

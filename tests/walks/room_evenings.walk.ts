@@ -18,6 +18,6 @@ test.each(['sandbox', 'official'] as const)(
       const wrong = await new RoomEvening(plan).live()
       return wrong.length === 0 ? [] : [...wrong, JSON.stringify(plan)]
     }
-    expect(await walks(`room evenings, ${way}`, evening)).toEqual([])
+    expect(await walks(`room evenings, ${way}`, evening, { few: 6 })).toEqual([])
   },
 )

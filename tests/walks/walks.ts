@@ -24,15 +24,12 @@ export function chance<On>(dice: Dice, acts: Acts<On>): readonly [name: string, 
   return dice.pick(all)
 }
 
-/** What runs with the units: few, and always the same. */
-const fixedSeeds = 12
-
 /**
  * Goes on random walks until the time is up, and tells what went wrong on each, with the seed that repeats it:
  *
  *   SEED=71 npm test -- measures room_evenings       that one alone
  *   MINUTES=10 npm test -- measures room_evenings    many
- *   npm test -- units room_evenings                  the first dozen
+ *   npm test -- units room_evenings                  a few, always the same
  *
  * A walk answers what is wrong in the end. Those that need no browser stand in files named `…walk.ts`, which run with
  * the units, too.
@@ -40,6 +37,7 @@ const fixedSeeds = 12
 export async function walks(
   name: string,
   walk: (dice: Dice, seed: number) => Promise<readonly string[]>,
+  { few = 12 } = {},
 ): Promise<readonly string[]> {
   const { SEED, MINUTES } = process.env
   const random = 1 + Math.floor(Math.random() * 1_000_000)
@@ -54,7 +52,7 @@ export async function walks(
     if (found.length === 0) continue
     wrong.push(`SEED=${seed}: ${found.join('\n  ')}`)
     console.log(wrong.at(-1))
-  } while (SEED === undefined && (MINUTES ? Date.now() < end : count < fixedSeeds))
+  } while (SEED === undefined && (MINUTES ? Date.now() < end : count < few))
   console.log(`${name}: ${count} from SEED=${first} on, ${wrong.length} of them went wrong`)
   return wrong
 }
