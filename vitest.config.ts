@@ -39,7 +39,15 @@ export default defineConfig({
       // What people type into a terminal, on a fresh clone.
       { test: { name: 'commands', include: ['tests/**/*.command.ts'], ...patient } },
       // Random walks of people whose phones are all in this process. A few run with the units, many with the measures.
-      { test: { name: 'walks', include: ['tests/**/*.walk.ts'], pool: 'threads', ...patient } },
+      {
+        test: {
+          name: 'walks',
+          pool: 'threads',
+          ...patient,
+          include: ['tests/**/*.walk.ts'],
+          setupFiles: 'tests/walks/quiet_log.ts',
+        },
+      },
       // Throw-away walks through the app, for people to look at.
       {
         test: {

@@ -1,11 +1,11 @@
-import type { CallPhone } from './call_phone'
-import type { CallWindow } from './call_window'
+import type { CallerPhone } from './caller_phone'
+import type { CallerWindow } from './caller_window'
 import type { Acts } from './walks'
 
 export interface CallDoing {
-  readonly phone: CallPhone
+  readonly phone: CallerPhone
   /** Undefined while the app is closed. */
-  readonly window: CallWindow | undefined
+  readonly window: CallerWindow | undefined
   /** Somebody else, by their ID. */
   readonly other: string
 }

@@ -5,8 +5,8 @@ import { SoundTown, type SoundWay } from '../support/near/sound_town'
 import type { RongcloudWays } from '../support/rongcloud/rongcloud_service'
 import { callActs } from './call_acts'
 import { cardsOf, loneCalls, oddities, talksOn } from './call_beliefs'
-import { CallPhone } from './call_phone'
-import type { CallWindow } from './call_window'
+import { CallerPhone } from './caller_phone'
+import type { CallerWindow } from './caller_window'
 import { owners, type Person, type PhoneName, type Step } from './three_people'
 import { putOut } from './walks'
 
@@ -28,7 +28,7 @@ export class CallEvening {
   readonly #clock = newNearWorld()
   readonly #town: SoundTown
   readonly #userIds: Readonly<Record<Person, string>>
-  readonly #phones: ReadonlyMap<PhoneName, CallPhone>
+  readonly #phones: ReadonlyMap<PhoneName, CallerPhone>
   readonly #wrong = new Set<string>()
   /** The calls in which two people have talked. */
   readonly #talks = new Set<string>()
@@ -41,17 +41,17 @@ export class CallEvening {
     const dice = Dice.for('lines', '1')
     this.#phones = new Map(
       (Object.keys(owners) as PhoneName[]).map((name, at) => {
-        const phone = new CallPhone(name, this.#userIds[owners[name]], town, dice, skewsMs[at])
+        const phone = new CallerPhone(name, this.#userIds[owners[name]], town, dice, skewsMs[at])
         phone.line.faults = faults
         return [name, phone]
       }),
     )
   }
 
-  get #all(): readonly CallPhone[] {
+  get #all(): readonly CallerPhone[] {
     return [...this.#phones.values()]
   }
-  get #windowsInCalls(): readonly CallWindow[] {
+  get #windowsInCalls(): readonly CallerWindow[] {
     return this.#all.flatMap(({ windows }) => windows).filter(({ call }) => call)
   }
 
@@ -138,7 +138,7 @@ export class CallEvening {
     for (const [at, caller] of phones.entries()) await this.#call(caller, phones[(at + 1) % phones.length]!)
   }
 
-  async #call(caller: CallPhone, callee: CallPhone): Promise<void> {
+  async #call(caller: CallerPhone, callee: CallerPhone): Promise<void> {
     const expect = (isSo: boolean, what: string) =>
       isSo || this.#note(`${caller.name} calls ${callee.name}: ${what}, ${caller.window?.page.toasts.at(-1)}`)
     const things = () => this.#windowsInCalls.flatMap(({ busy }) => busy)

@@ -1,13 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { goodLine } from '../support/bad_line'
 import { CallEvening, type CallPlan, type CallStep } from './call_evening'
-import { randomEvening } from './call_evenings'
+import { randomPlan } from './call_plans'
 import { walks } from './walks'
-
-beforeEach(() => {
-  for (const method of ['debug', 'info', 'warn', 'error'] as const)
-    vi.spyOn(console, method).mockReturnValue()
-})
 
 const thirtySecondsWithoutLine: readonly CallStep[] = [
   ['bo', 'calls', 'ann', 4_000],
@@ -54,7 +49,7 @@ test('nobody is left in a call, whatever people do with their calls, phones and 
   timeout: 3_600_000,
 }, async () => {
   const wrong = await walks('calls', async (dice) => {
-    const plan = randomEvening(dice)
+    const plan = randomPlan(dice)
     const found = await new CallEvening(plan).live()
     return found.length === 0 ? [] : [...found, JSON.stringify(plan)]
   })

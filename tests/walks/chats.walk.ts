@@ -1,13 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Dice } from '../../sandbox/core/dice'
 import { ChatEvening, type ChatPlan, type ChatStep } from './chat_evening'
-import { randomEvening } from './chat_evenings'
+import { randomPlan } from './chat_plans'
 import { fewestSteps, walks } from './walks'
-
-beforeEach(() => {
-  for (const method of ['debug', 'info', 'warn', 'error'] as const)
-    vi.spyOn(console, method).mockReturnValue()
-})
 
 const bothWays = ['sandbox', 'rongcloud'] as const
 
@@ -105,9 +100,11 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
 ]
 
 test.each(
-  bothWays.flatMap((messaging) => known.map(([what, how, ...steps]) => ({ messaging, what, how, steps }))),
-)('over $messaging: $what', async ({ messaging, how, steps }) => {
-  expect(await new ChatEvening({ messaging, ...how, steps }).live()).toEqual([])
+  bothWays.flatMap((messaging) =>
+    known.map(([what, how, ...steps]) => [messaging, what, { ...how, steps }] as const),
+  ),
+)('over %s: %s', async (messaging, _, plan) => {
+  expect(await new ChatEvening({ messaging, ...plan }).live()).toEqual([])
 })
 
 test.each(bothWays)(
@@ -117,7 +114,7 @@ test.each(bothWays)(
   },
   async (messaging) => {
     const evening = async (dice: Dice) => {
-      const plan = randomEvening(messaging, dice)
+      const plan = randomPlan(messaging, dice)
       const live = (steps: ChatPlan['steps']) => new ChatEvening({ ...plan, steps }).live()
       const found = await live(plan.steps)
       if (found.length === 0) return []

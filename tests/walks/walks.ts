@@ -1,3 +1,4 @@
+import { vi } from 'vitest'
 import { Dice } from '../../sandbox/core/dice'
 
 type Facts = Readonly<Record<string, unknown>>
@@ -27,9 +28,9 @@ export function chance<On>(dice: Dice, acts: Acts<On>): readonly [name: string, 
 /**
  * Goes on random walks until the time is up, and tells what went wrong on each, with the seed that repeats it:
  *
- *   SEED=71 npm test -- measures room_evenings       that one alone
- *   MINUTES=10 npm test -- measures room_evenings    many
- *   npm test -- units room_evenings                  a few, always the same
+ *   SEED=71 npm test -- measures rooms       that one alone
+ *   MINUTES=10 npm test -- measures rooms    many
+ *   npm test -- units rooms.walk             a few, always the same
  *
  * A walk answers what is wrong in the end. Those that need no browser stand in files named `…walk.ts`, which run with
  * the units, too.
@@ -49,6 +50,8 @@ export async function walks(
     const seed = first + count++
     // Through a text, since dice with neighbouring seeds begin alike.
     const found = await walk(Dice.for(name, String(seed)), seed)
+    // The spies on the console keep all that they hear.
+    vi.clearAllMocks()
     if (found.length === 0) continue
     wrong.push(`SEED=${seed}: ${found.join('\n  ')}`)
     console.log(wrong.at(-1))

@@ -14,7 +14,7 @@ const newPayments = (hearMs?: number) => new PaidRequests(() => `order_${nextMic
 /** A window in which people wish, order, give and pay: for each page that is open there is its controller. */
 export class WishWindow extends AppWindow {
   declare readonly phone: WishPhone
-  /** What those work with. */
+  /** What the controllers work with. */
   readonly options
   /** They know what was paid without an answer until the window loads anew. */
   readonly payments = { wishes: newPayments(), orders: newPayments(), gifts: newPayments(2_000) }

@@ -1,15 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { Dice } from '../../sandbox/core/dice'
 import { goodLine } from '../support/bad_line'
 import { chance, walks } from './walks'
 import { actsOf } from './wish_acts'
 import { WishEvening } from './wish_evening'
 import type { WishPhone } from './wish_phone'
-
-beforeEach(() => {
-  for (const method of ['debug', 'info', 'warn', 'error'] as const)
-    vi.spyOn(console, method).mockReturnValue()
-})
 
 const never = Number.POSITIVE_INFINITY
 

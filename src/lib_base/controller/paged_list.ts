@@ -19,7 +19,7 @@ type Kind = 'first' | 'refresh' | 'more'
 const names: Readonly<Record<Kind, string>> = { first: '初始加载', refresh: '刷新', more: '加载更多' }
 
 interface ListFailure {
-  /** After "first" the list shows the error itself; otherwise it keeps its rows. */
+  /** Which load it was. When the first one fails, the error stands in place of the rows; otherwise they stay. */
   readonly at: Kind
   /** For the user. */
   readonly message: string

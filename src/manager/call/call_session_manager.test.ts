@@ -117,6 +117,16 @@ test('no phone rings for ever, also when the caller has gone without a word', as
   expect(bo.busy).toEqual([])
 })
 
+test('who is answered by a phone that dies right then doesn’t call for ever', async () => {
+  await ring()
+  bo.reload(false)
+  void town.carry('bo', 'ann', { type: 'accept', callId: ann.call?.callId })
+  await town.clock.pass(39_000)
+  expect(textsOf(ann)?.[0]).toBe('对方振铃中')
+  await town.clock.pass(2_000)
+  expect([ann.busy, toasts.splice(0)]).toEqual([[], ['对方暂时无人接听']])
+})
+
 test('a phone rings no longer than until its caller’s line is back', async () => {
   await ring()
   ann.setOnline(false)

@@ -10,7 +10,7 @@ type Im = Pick<
   'ensureConnected' | 'hasConfig' | 'isConnected' | 'statusText' | 'sendNativeCustomMessage'
 >
 
-/** By then nobody's phone rings any more, though an invitation can be on its way for minutes, too. */
+/** A call that ended so long ago rings nowhere any more, even if its invitation took minutes to arrive. */
 const lastWordLimitMs = 10 * 60_000
 
 /** What the two apps of a call tell each other, over the connection of their chats. */

@@ -3,10 +3,10 @@ import { type Clock, systemClock } from '../../../src/platform/clock/clock'
 import type { AgoraKit } from '../../../src/platform/rtc/agora/agora_rtc_stay'
 import type { AgoraCarrier, AgoraCarrierOptions } from './agora_lines'
 import type { AgoraNews } from './agora_service'
-import { AgoraConnection, type AgoraConnectionOwner, type Visit } from './fake_agora_connection'
+import { FakeAgoraConnection, type FakeAgoraConnectionOwner, type Visit } from './fake_agora_connection'
 import { AgoraFault } from './fake_agora_link'
-import { AgoraOthers } from './fake_agora_others'
-import { AgoraOutput, LocalTrack } from './fake_agora_output'
+import { FakeAgoraOthers } from './fake_agora_others'
+import { FakeAgoraOutput, LocalTrack } from './fake_agora_output'
 
 export interface FakeAgoraOptions {
   /** To `AgoraService`. */
@@ -51,17 +51,17 @@ type UsedClient = Pick<
 
 /** What there is only during a stay. */
 interface Stay {
-  readonly output: AgoraOutput
-  readonly others: AgoraOthers
+  readonly output: FakeAgoraOutput
+  readonly others: FakeAgoraOthers
   close(): void
 }
 
 const qualityEveryMs = 2_000
 
-class Client implements UsedClient, AgoraConnectionOwner {
+class Client implements UsedClient, FakeAgoraConnectionOwner {
   role: ClientRole
   readonly #clock: Clock
-  readonly #connection: AgoraConnection
+  readonly #connection: FakeAgoraConnection
   readonly #listeners: [event: string, listener: (...told: unknown[]) => void][] = []
   #stay: Stay | undefined
 
@@ -72,7 +72,7 @@ class Client implements UsedClient, AgoraConnectionOwner {
   ) {
     this.role = mode === 'live' ? 'audience' : 'host'
     this.#clock = options.clock ?? systemClock
-    this.#connection = new AgoraConnection(this, options.openSocket, this.#clock, inside)
+    this.#connection = new FakeAgoraConnection(this, options.openSocket, this.#clock, inside)
   }
 
   get remoteUsers(): IAgoraRTCClient['remoteUsers'] {
@@ -98,7 +98,7 @@ class Client implements UsedClient, AgoraConnectionOwner {
       withVideo: this.mode === 'rtc',
       say: (to, signal) => connection.say({ op: 'signal', uid: to, signal }),
     })
-    const others = new AgoraOthers(connection, carrier, this.#clock, this.#emit)
+    const others = new FakeAgoraOthers(connection, carrier, this.#clock, this.#emit)
     const stopReports = this.#clock.every(qualityEveryMs, () => {
       const { quality } = connection
       this.#emit('network-quality', { uplinkNetworkQuality: quality, downlinkNetworkQuality: quality })
@@ -108,7 +108,7 @@ class Client implements UsedClient, AgoraConnectionOwner {
       others.close()
       carrier.close()
     }
-    this.#stay = { output: new AgoraOutput(connection, carrier), others, close }
+    this.#stay = { output: new FakeAgoraOutput(connection, carrier), others, close }
   }
 
   leave(): Promise<void> {

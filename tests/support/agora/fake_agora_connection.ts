@@ -2,7 +2,7 @@ import type { ClientRole, ConnectionState } from 'agora-rtc-sdk-ng'
 import { Turns } from '../../../src/lib_base/util/turns'
 import type { Clock } from '../../../src/platform/clock/clock'
 import type { AgoraNews, AgoraRequest } from './agora_service'
-import { AgoraFault, AgoraLink, isFault, lineLost } from './fake_agora_link'
+import { AgoraFault, FakeAgoraLink, isFault, lineLost } from './fake_agora_link'
 
 /** One stay in a channel, from joining to leaving, over every loss of the line. */
 export interface Visit {
@@ -12,7 +12,7 @@ export interface Visit {
   token: string
 }
 
-export interface AgoraConnectionOwner {
+export interface FakeAgoraConnectionOwner {
   readonly role: ClientRole
   onState(state: ConnectionState, before: ConnectionState, reason?: string): void
   onNews(news: AgoraNews): void
@@ -26,17 +26,17 @@ const leaveLimitMs = 3_000
 const [firstPauseMs, longestPauseMs] = [200, 5_000]
 
 /** Keeps a client in its channel. */
-export class AgoraConnection {
+export class FakeAgoraConnection {
   state: ConnectionState = 'DISCONNECTED'
   visit: Visit | undefined
-  readonly #link: AgoraLink
+  readonly #link: FakeAgoraLink
   readonly #leaves = new Turns()
   /** Requests that wait for the connection. */
   #waiting: ((isConnected: boolean) => void)[] = []
   #endPause = () => {}
 
   constructor(
-    private readonly owner: AgoraConnectionOwner,
+    private readonly owner: FakeAgoraConnectionOwner,
     openSocket: () => WebSocket,
     private readonly clock: Clock,
     /** Who of this page is in which channel. The kit lets nobody in again before they have left. */
@@ -47,7 +47,7 @@ export class AgoraConnection {
       else if (news.news === 'token expired') this.#expire()
       else owner.onNews(news)
     }
-    this.#link = new AgoraLink(openSocket, clock, onNews, () => this.#comeBack())
+    this.#link = new FakeAgoraLink(openSocket, clock, onNews, () => this.#comeBack())
   }
 
   /** As the kit counts, from 1 for the best to 5. 0 says nothing. */

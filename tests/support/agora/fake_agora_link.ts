@@ -26,7 +26,7 @@ interface Asked {
 }
 
 /** A kit's connection to its service. It doesn't come back by itself. */
-export class AgoraLink {
+export class FakeAgoraLink {
   #socket: WebSocket | undefined
   #isIn = false
   #stopPings = () => {}

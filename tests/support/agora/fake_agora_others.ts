@@ -4,7 +4,7 @@ import type { Clock } from '../../../src/platform/clock/clock'
 import type { MediaKind } from '../../../src/platform/rtc/rtc_stay'
 import type { AgoraCarrier } from './agora_lines'
 import type { AgoraNews } from './agora_service'
-import type { AgoraConnection } from './fake_agora_connection'
+import type { FakeAgoraConnection } from './fake_agora_connection'
 import { AgoraFault, isFault, lineLost } from './fake_agora_link'
 
 const kinds = ['audio', 'video'] as const
@@ -74,13 +74,13 @@ class RemoteUser implements IAgoraRTCRemoteUser {
 const [goneAfterMs, removedAfterMs] = [3_000, 1_000]
 
 /** Those who speak in the channel, in one stay, and what comes from them. */
-export class AgoraOthers {
+export class FakeAgoraOthers {
   users: readonly RemoteUser[] = []
   readonly #turns = new Turns()
   #timers: (() => void)[] = []
 
   constructor(
-    private readonly connection: AgoraConnection,
+    private readonly connection: FakeAgoraConnection,
     private readonly carrier: AgoraCarrier,
     private readonly clock: Clock,
     private readonly emit: (event: string, ...told: unknown[]) => void,

@@ -2,7 +2,7 @@ import type { ILocalVideoTrack } from 'agora-rtc-sdk-ng'
 import { Turns } from '../../../src/lib_base/util/turns'
 import type { MediaKind } from '../../../src/platform/rtc/rtc_stay'
 import type { AgoraCarrier } from './agora_lines'
-import type { AgoraConnection } from './fake_agora_connection'
+import type { FakeAgoraConnection } from './fake_agora_connection'
 import { isFault, lineLost } from './fake_agora_link'
 
 /** A track of this device, as the kit publishes it. */
@@ -30,14 +30,14 @@ export class LocalTrack implements Pick<ILocalVideoTrack, 'close' | 'replaceTrac
 }
 
 /** What a client publishes in one stay. */
-export class AgoraOutput {
+export class FakeAgoraOutput {
   readonly #published = new Set<LocalTrack>()
   /** What goes out again as soon as there is a connection. */
   readonly #pending = new Set<LocalTrack>()
   readonly #turns = new Turns()
 
   constructor(
-    private readonly connection: AgoraConnection,
+    private readonly connection: FakeAgoraConnection,
     private readonly carrier: AgoraCarrier,
   ) {}
 

@@ -5,7 +5,15 @@ import type { AppWindow } from './app_window'
 import { NearPhone } from './near_page'
 import type { NearTown } from './near_town'
 
-/** Somebody's phone with the app on it, in however many windows. All of them have the phone's line. */
+/**
+ * Somebody's phone with the app on it, in however many windows. All of them have the phone's line.
+ *
+ *   const clock = newNearWorld()
+ *   const town = new NearTown(clock, 'sandbox')
+ *   const phone = new ChatPhone('ann', town.person('ann'), town, dice)
+ *   phone.signIn()
+ *   await clock.pass(1_000)
+ */
 export abstract class AppPhone<Window extends AppWindow = AppWindow> extends NearPhone {
   readonly line: BadLine
   readonly secrets = memorySecureStore()

@@ -1,6 +1,7 @@
 import { Registry, registry } from '../../../src/lib_base/controller/registry'
 import { AppNavigator, appNavigator } from '../../../src/lib_base/routers/navigator'
 import { FakeClock, settle, waitingTimers } from '../../../src/lib_base/testing/fake_clock'
+import { EventStream } from '../../../src/lib_base/util/event_stream'
 import { AppToast } from '../../../src/lib_base/widgets/basic/app_toast'
 import { type Clock, systemClock } from '../../../src/platform/clock/clock'
 import { browserNetwork } from '../../../src/platform/network/network'
@@ -19,12 +20,20 @@ class WorldClock extends FakeClock {
   }
 }
 let clock: WorldClock | undefined
+/** End what this world listens to: some of the app’s streams outlast it here. In a browser they go with their page. */
+const endings = new Set<() => void>()
 
-/** A time at which nothing has happened yet, for phones (`NearPhone`) and services that share this process. */
+/**
+ * A time at which nothing has happened yet, for phones (`NearPhone`) and services that share this process. Each page has
+ * its own of what is set up below. What other modules of the app keep for themselves, such as `blockChanges`, all phones
+ * share: a walk in which that matters has to set it up here, too.
+ */
 export function newNearWorld({ storageMs = 0 } = {}): WorldClock {
   if (!clock) setUp()
   // They would keep all of the last world in memory.
   waitingTimers.clear()
+  for (const end of endings) end()
+  endings.clear()
   clock = new WorldClock()
   storage.stepMs = storageMs
   return clock
@@ -67,12 +76,18 @@ function setUp(): void {
   }
   for (const [name, value] of Object.entries({ document, navigator }))
     Object.defineProperty(globalThis, name, { configurable: true, value })
+  const { listen } = EventStream.prototype
+  EventStream.prototype.listen = function (listener) {
+    const end = listen.call(this, listener)
+    endings.add(end)
+    return end
+  }
   useNearSound()
   useNearTurns()
   browserNetwork.onChange = (listener) => here.getStore()?.onNetworkChange(listener) ?? (() => {})
 }
 
-/** Lets the one that the app imports do and tell what that of the page does. */
+/** The singleton that the app imports passes everything on to the one of the page that asks. */
 function ownInEachPage<T extends object>(one: T, ofPage: () => T): void {
   for (const name of Object.getOwnPropertyNames(Object.getPrototypeOf(one)))
     Object.defineProperty(one, name, {

@@ -1,9 +1,9 @@
 import { AppPhone } from '../support/near/app_phone'
 import type { SoundTown } from '../support/near/sound_town'
-import { CallWindow } from './call_window'
+import { CallerWindow } from './caller_window'
 
 /** Somebody's phone, on which they call others. */
-export class CallPhone extends AppPhone<CallWindow> {
+export class CallerPhone extends AppPhone<CallerWindow> {
   declare readonly town: SoundTown
   /** Calls whose last word may have been lost, since their window was closed or their user has signed out. */
   readonly abandonedCallIds = new Set<string>()
@@ -13,7 +13,7 @@ export class CallPhone extends AppPhone<CallWindow> {
     this.clock.after(500, () => this.openWindow())
   }
 
-  protected override createWindow(): CallWindow {
-    return new CallWindow(this)
+  protected override createWindow(): CallerWindow {
+    return new CallerWindow(this)
   }
 }

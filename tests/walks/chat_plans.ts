@@ -9,7 +9,7 @@ const steps = {
 } as const
 
 /** Who does what, over which lines. */
-export function randomEvening(messaging: ChatPlan['messaging'], dice: Dice): ChatPlan {
+export function randomPlan(messaging: ChatPlan['messaging'], dice: Dice): ChatPlan {
   return {
     messaging,
     ways: { kicksWindows: dice.roll(0, 1) === 0 },

@@ -9,10 +9,10 @@ import { DefaultCallForegroundAlertService } from '../../src/service/call/call_f
 import { CallRtcTokenGateway } from '../../src/service/call/call_rtc_token_gateway'
 import { AppWindow } from '../support/near/app_window'
 import { soundOf, type WindowSound } from '../support/near/window_sound'
-import type { CallPhone } from './call_phone'
+import type { CallerPhone } from './caller_phone'
 
 /** A window of the app in which its user calls others: the app's own calls, with all that they work with. */
-export class CallWindow extends AppWindow {
+export class CallerWindow extends AppWindow {
   readonly media = new MediaSessionCoordinator()
   readonly #floating = new MediaFloatingOverlayService(() => true)
   readonly #calls: CallSessionManager
@@ -23,7 +23,7 @@ export class CallWindow extends AppWindow {
   /** Every call that was here. */
   readonly #callIds = new Set<string>()
 
-  constructor(override readonly phone: CallPhone) {
+  constructor(override readonly phone: CallerPhone) {
     super(phone)
     this.#sound = soundOf(this.page, this.services, phone.town.agora)
     this.#calls = this.run(() => this.#newCalls())

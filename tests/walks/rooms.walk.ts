@@ -1,13 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Dice } from '../../sandbox/core/dice'
 import { RoomEvening } from './room_evening'
-import { randomPlan } from './room_evenings'
+import { randomPlan } from './room_plans'
 import { walks } from './walks'
-
-beforeEach(() => {
-  for (const method of ['debug', 'info', 'warn', 'error'] as const)
-    vi.spyOn(console, method).mockReturnValue()
-})
 
 test.each(['sandbox', 'official'] as const)(
   'after whatever evening in whatever rooms, all agree who sits where, who may what, and who is heard: %s services',

@@ -9,7 +9,7 @@ const steps = {
 } as const
 
 /** Who does what, over which lines. */
-export function randomEvening(dice: Dice): CallPlan {
+export function randomPlan(dice: Dice): CallPlan {
   const way = dice.pick(['sandbox', 'official'] as const)
   return {
     way,
