@@ -46,20 +46,20 @@ export class PaidRequests {
     options: PaidRequestOptions<T> = {},
   ): Promise<T> {
     const { coupon, hasEnded } = options
-    const key = JSON.stringify([payer, what])
+    const key = keyOf(payer, what)
     const order = async (id = ''): Promise<T> => {
-      const lost = this.#lost.get(key)
-      const isRepeat = lost !== undefined && this.clock.now() - lost.at < REPEAT_MS
-      const sentId = isRepeat ? lost.id : id || this.newId(what, coupon)
-      const answer = await this.#try(payer, key, send, sentId)
-      return isRepeat && hasEnded?.(answer) ? order() : answer
+      const lost = this.#lostTry(key)
+      const answer = await this.#try(payer, key, send, lost?.id ?? (id || this.newId(what, coupon)))
+      return lost && hasEnded?.(answer) ? order() : answer
     }
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
   }
 
-  /** Whether an order of theirs has no answer yet. Ordered again soon, it keeps its id. */
-  remembers(payer: string): boolean {
-    return [...this.#lost.values(), ...this.#told.values()].some((sent) => sent.payer === payer)
+  /** Whether this order is on its way, or is the last that they have lost: sent now, it is no other one. */
+  isRepeat(payer: string, what: readonly unknown[]): boolean {
+    const key = keyOf(payer, what)
+    const last = [...this.#lost.values()].findLast((lost) => lost.payer === payer)
+    return this.#onTheWay.isRunning(key) || (last !== undefined && last === this.#lostTry(key))
   }
 
   /** Whoever has seen what became of their lost tries wants another with whatever they order next. */
@@ -77,6 +77,12 @@ export class PaidRequests {
     return key !== undefined && this.#lost.delete(key)
   }
 
+  /** What the same order would repeat now. */
+  #lostTry(key: string) {
+    const lost = this.#lost.get(key)
+    return lost && this.clock.now() - lost.at < REPEAT_MS ? lost : undefined
+  }
+
   async #try<T>(
     payer: string,
     key: string,
@@ -84,7 +90,7 @@ export class PaidRequests {
     id: string,
   ): Promise<T> {
     this.#lost.delete(key)
-    const told = new Told(payer)
+    const told = new Told()
     this.#told.set(id, told)
     try {
       return await send(id)
@@ -107,10 +113,10 @@ export class PaidRequests {
   }
 }
 
+const keyOf = (payer: string, what: readonly unknown[]): string => JSON.stringify([payer, what])
+
 /** The first word of an order that comes by another way than its answer. */
 class Told {
-  constructor(readonly payer: string) {}
-
   hear: (answer: unknown) => void = () => {}
   readonly answer = new Promise<unknown>((hear) => {
     this.hear = hear

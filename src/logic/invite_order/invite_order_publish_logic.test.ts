@@ -151,7 +151,11 @@ test('after a lost answer the same order goes out under its old name, any other 
   }
   await publish()
   await publish()
-  logic.updateRemark('快')
+  logic.selectGenderRequirement('female')
+  // Nobody can say whether the first one is there.
+  await publish()
+  expect(created.length).toBe(2)
+  http.on('GET /api/v1/service-orders', () => ({ items: [] }))
   await publish()
   create = () => refused
   await publish()

@@ -76,7 +76,6 @@ export class InviteOrderPublishLogic extends BaseLogic {
   readonly #route: Pick<Route, 'id' | 'isOnTop'>
   readonly #users: Pick<UserManager, 'user'>
   readonly #orders = new AppInviteOrderApiService(this.api)
-  readonly #payments: PaidRequests
   readonly #unanswered: UnansweredOrders
   readonly #previews = new Attempts(this)
   readonly #couponChoices = new Attempts(this)
@@ -90,11 +89,15 @@ export class InviteOrderPublishLogic extends BaseLogic {
     this.#args = args
     this.#route = route
     this.#users = options.users ?? registry.find(UserManager)
-    this.#payments = options.payments ?? payments
     this.#unanswered = new UnansweredOrders(
       'invite',
       ({ skillId, inviteLevelTwoId, quantity, remark }) => [skillId, inviteLevelTwoId, quantity, remark],
-      { api: this.api, clock: this.clock, payments: this.#payments, preferences: options.preferences },
+      {
+        api: this.api,
+        clock: this.clock,
+        payments: options.payments ?? payments,
+        preferences: options.preferences,
+      },
     )
   }
 
@@ -262,11 +265,12 @@ export class InviteOrderPublishLogic extends BaseLogic {
       const order = await this.#unanswered.send(
         userId,
         [wish.skillId, wish.levelTwoId, wish.quantity, wish.remark?.trim()],
-        () => this.#payments.send(userId, Object.values(what), create, { coupon, hasEnded }),
+        create,
         ({ sourceInviteOrderId: orderId, expireAt }, isEarlier) => {
           if (isEarlier) news = '上次的约单已发布成功，这次没有重复发布'
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
+        { paidAs: Object.values(what), coupon, hasEnded },
       )
       AppToast.show(news)
       return order

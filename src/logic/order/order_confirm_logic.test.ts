@@ -8,6 +8,7 @@ import { toasts } from '../../lib_base/testing/toasts'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { OrderConfirmRouteArgs, OrderConfirmServiceOption } from '../../model/order/order_confirm_route_args'
 import { HttpError } from '../../platform/http/http_engine'
+import { memoryPreferences } from '../../platform/preferences/preferences'
 import { OrderConfirmLogic } from './order_confirm_logic'
 
 const navigator = noteOpenedPages()
@@ -24,12 +25,14 @@ const priceOf = ({ body }: FakeCall): JsonMap => ({
 })
 
 let http = new FakeHttp()
+let preferences = memoryPreferences()
 let quotes: ((answer?: unknown) => void)[] = []
 const created: JsonMap[] = []
 let create: (call: FakeCall) => unknown = () => ({ orderId: '7' })
 
 beforeEach(() => {
   vi.clearAllMocks()
+  preferences = memoryPreferences()
   quotes = []
   created.length = 0
   create = () => ({ orderId: '7' })
@@ -55,6 +58,7 @@ async function start(args: object = { serviceOptions: [option, other] }): Promis
   const logic = new OrderConfirmLogic(parsed!, {
     api: new ApiClient(http),
     users: { userId: 'u' },
+    preferences,
   })
   logic.open()
   await answer(0)
@@ -190,6 +194,23 @@ test('an order whose answer was lost may have taken its coupon along: the same o
   }
   const ids = created.map(({ clientRequestId }) => clientRequestId)
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 0])
+})
+
+test('while nobody can say whether an order without an answer is there, no other one is paid on top of it', async () => {
+  const lose = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  create = lose
+  http.on('GET /api/v1/service-orders', lose)
+  const logic = await start()
+  await logic.tapPrimaryButton()
+  void logic.changeQuantity(2)
+  await answer(1)
+  await logic.tapPrimaryButton()
+  expect([created.length, toasts.at(-1)]).toEqual([1, '请求超时，请稍后重试'])
+  http.on('GET /api/v1/service-orders', () => ({ items: [] }))
+  await logic.tapPrimaryButton()
+  expect(created).toMatchObject([{ quantity: 1 }, { quantity: 2 }])
 })
 
 test.each([

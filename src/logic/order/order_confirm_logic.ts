@@ -61,7 +61,6 @@ export class OrderConfirmLogic extends BaseLogic {
   readonly #route: Route | undefined
   readonly #users: Pick<UserManager, 'userId'>
   readonly #orders = new OrderConfirmApiService(this.api)
-  readonly #payments: PaidRequests
   readonly #unanswered: UnansweredOrders
   readonly #quotes = new Attempts(this)
   readonly #creating = new UserAction(this, { fallback: '下单失败，请重试', afterClose: 'tell' })
@@ -71,12 +70,11 @@ export class OrderConfirmLogic extends BaseLogic {
     const { companionUserId, companionSkillId, serviceItemId, quantity, companionSnapshot } = args
     this.#route = options.route
     this.#users = options.users ?? registry.find(UserManager)
-    this.#payments = options.payments ?? payments
     const { api, clock } = this
     this.#unanswered = new UnansweredOrders('direct', whatOf, {
       api,
       clock,
-      payments: this.#payments,
+      payments: options.payments ?? payments,
       preferences: options.preferences,
     })
     this.companion = companionSnapshot.hasDisplayInfo ? companionSnapshot : nobodyBut(companionUserId)
@@ -171,12 +169,13 @@ export class OrderConfirmLogic extends BaseLogic {
       const { orderId, message } = await this.#unanswered.send(
         userId,
         what,
-        () => this.#payments.send(userId, what, create, { id, coupon, hasEnded }),
+        create,
         (order, isEarlier) =>
           OrderCreateResp.fromJson({
             orderId: order.id,
             message: isEarlier ? '上次的订单已下单成功，这次没有重复下单' : undefined,
           }),
+        { id, coupon, hasEnded },
       )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure, ApiResult, LostAnswer } from '../../lib_base/net/api_result'
+import { PaidRequests } from '../../lib_base/net/paid_requests'
+import { settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import type { JsonMap } from '../../lib_base/util/record_reader'
 import { memoryPreferences } from '../../platform/preferences/preferences'
@@ -11,11 +13,14 @@ const noon = Date.UTC(2026, 0, 31, 4)
 let now = noon
 let list: JsonMap[] | 'refused' | undefined = []
 let asked = 0
+/** The ids of what went out. */
+let sent: string[] = []
 let preferences = memoryPreferences()
 beforeEach(() => {
   now = noon
   list = []
   asked = 0
+  sent = []
   preferences = memoryPreferences()
 })
 
@@ -26,15 +31,21 @@ const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
   return { items: list }
 })
 
-/** Each call is an app that has just been started. */
-async function order(quantity: number, answer: string | Error, buyer = 'ann'): Promise<string> {
+/** Each call is an app that has just been started, unless it has payments from before. */
+async function order(
+  quantity: number,
+  answer: string | Error | Promise<string>,
+  buyer = 'ann',
+  payments = new PaidRequests(() => `${sent.length}`),
+): Promise<string> {
   const orders = new UnansweredOrders('direct', (row) => [row.serviceItemId, row.quantity], {
     api: new ApiClient(http),
-    payments: { forget: () => {}, remembers: () => false },
+    payments,
     clock: { now: () => now },
     preferences,
   })
-  const send = async () => {
+  const send = async (clientRequestId: string) => {
+    sent.push(clientRequestId)
     if (answer instanceof Error) throw answer
     return answer
   }
@@ -81,6 +92,36 @@ test('after a new start nothing is paid for until somebody can say whether the f
   expect(await order(2, 'new')).toBe('failed')
   list = 'refused'
   expect(await order(2, 'new')).toBe('new')
+})
+
+test('while nobody can say what is there, only the last order without an answer goes out again, under its old id', async () => {
+  const payments = new PaidRequests(() => `${sent.length}`)
+  const next = (quantity: number, answer: string | Error | Promise<string>) =>
+    order(quantity, answer, 'ann', payments)
+  list = undefined
+  await next(1, lost)
+  list = []
+  await next(2, lost)
+  list = undefined
+  expect([await next(1, 'new'), await next(3, 'new'), await next(2, 'same')]).toEqual([
+    'failed',
+    'failed',
+    'same',
+  ])
+  expect(sent).toEqual(['0', '1', '1'])
+
+  list = []
+  let arrive = (_: string) => {}
+  const first = next(3, new Promise((done) => (arrive = done)))
+  await settle()
+  list = undefined
+  const again = next(3, 'new')
+  expect(await next(4, 'new')).toBe('failed')
+  arrive('same')
+  expect([await first, await again, sent.length]).toEqual(['same', 'same', 4])
+
+  now += 10 * 60_000
+  expect(await next(5, 'new')).toBe('new')
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
-import type { PaidRequests } from '../../lib_base/net/paid_requests'
+import type { PaidRequestOptions, PaidRequests } from '../../lib_base/net/paid_requests'
 import { briefly } from '../../lib_base/net/send_or_find'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
 import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
@@ -14,19 +14,18 @@ const REMEMBERED_MS = 10 * 60_000
 
 export interface UnansweredOrdersOptions {
   readonly api: ApiClient
-  /** Sends the orders, and forgets one that was found. */
-  readonly payments: Pick<PaidRequests, 'forget' | 'remembers'>
+  readonly payments: PaidRequests
   readonly clock?: Pick<Clock, 'now'>
   readonly preferences?: Preferences
 }
 
 /**
  * Leads buyers to an order whose answer never came, if it is there, in place of letting them pay for two: at once, and
- * for ten minutes before they order anything else, also when the app was started anew meanwhile. It only asks: what goes
- * out again, and under which id, is the business of `PaidRequests`.
+ * for ten minutes before they order anything else, also when the app was started anew meanwhile. What goes out again,
+ * and under which id, is the business of `PaidRequests`.
  *
  *   readonly #unanswered = new UnansweredOrders('direct', ({ serviceItemId, quantity }) => [serviceItemId, quantity], { api, payments })
- *   const id = await this.#unanswered.send(userId, ['i1', 2], () => service.create(wish), (order) => order.id)
+ *   const id = await this.#unanswered.send(userId, ['i1', 2], (id) => service.create(wish, id), (order) => order.id)
  */
 export class UnansweredOrders {
   readonly #orders: AppOrderCenterApiService
@@ -42,25 +41,28 @@ export class UnansweredOrders {
 
   /**
    * `answerFor` makes of an order that is there what its answer would have been. When it `isEarlier`, the buyer must
-   * learn that it isn't the one that they have just asked for.
+   * learn that it isn't the one that they have just asked for. `paidAs` is there for orders that differ in more than
+   * the list of them tells.
    */
   async send<T>(
     buyerId: string,
     what: readonly unknown[],
-    send: () => Promise<T>,
+    send: (clientRequestId: string) => Promise<T>,
     answerFor: (order: OrderListItemResp, isEarlier: boolean) => T | Promise<T>,
+    { paidAs = what, ...payment }: PaidRequestOptions<T> & { readonly paidAs?: readonly unknown[] } = {},
   ): Promise<T> {
+    const { payments } = this.options
     const earlier = await this.#find(buyerId).catch((error) => {
       // A back end that refuses its list keeps nobody from ordering.
       const isRefused = error instanceof ApiFailure && !(error instanceof LostAnswer)
-      if (isRefused || this.options.payments.remembers(buyerId)) return undefined
-      // The app was started anew, and would pay for the same order under a new id.
+      if (isRefused || payments.isRepeat(buyerId, paidAs)) return undefined
+      // Under a new id it would be paid on top of the one that may be there.
       throw error
     })
     if (earlier) return answerFor(earlier, true)
     this.#remember(buyerId, what)
     try {
-      const answer = await send()
+      const answer = await payments.send(buyerId, paidAs, send, payment)
       this.#forget(buyerId, what)
       return answer
     } catch (error) {
