@@ -70,9 +70,12 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
     const { refundId } = this.detail.refund
     const refund = { quantity: this.quantity, ...this.form.answers }
     const send = () => this.orders.requestRefund(this.orderId, refund)
+    // What the other side has given back or asked for meanwhile is no answer to this.
+    const isThere = ({ refund }: OrderDetailResp) =>
+      refund.refundId !== refundId && [this.currentUserId, ''].includes(refund.applyUserId)
     const findNew = async () => {
       const detail = await this.orders.fetchDetail(this.orderId)
-      return detail.refund.refundId === refundId ? undefined : detail
+      return isThere(detail) ? detail : undefined
     }
     this.isSubmitted = true
     // The same key whatever the form says: an earlier try whose answer was lost may have arrived.
@@ -81,7 +84,7 @@ export class OrderRefundApplyLogic extends ServiceOrderLogic {
       failed: '退款申请提交失败',
       afterClose: 'keepQuiet',
     })
-    this.isSubmitted = isDone || this.detail.refund.refundId !== refundId
+    this.isSubmitted = isDone || isThere(this.detail)
     if (this.isSubmitted && this.isAlive)
       await openPageInstead('/orders/refund/detail', { serviceOrderId: this.orderId }, this.#route)
   }

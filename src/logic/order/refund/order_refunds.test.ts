@@ -50,8 +50,8 @@ const optionsFor = (userId: string, clock = new FakeClock()) => ({
   uploads,
 })
 
-async function apply(fields: object, userId = 'ann') {
-  detail = { order: { ...order, ...fields }, actions: { canRequestRefund: true } }
+async function apply(fields: object, userId = 'ann', refund = {}) {
+  detail = { order: { ...order, ...fields }, actions: { canRequestRefund: true }, refund }
   const logic = new OrderRefundApplyLogic(args, page, optionsFor(userId))
   logic.open()
   await settle()
@@ -104,26 +104,38 @@ test('an application says what is missing, and goes out once', async () => {
   expect(navigator.replace.mock.calls).toEqual([['/orders/refund/detail', args, page]])
 })
 
-test('an application whose answer is lost isn’t sent again once it has arrived', async () => {
-  const logic = await apply({}, 'bo')
-  expect(logic.reasonOptions[0]).toBe('下单用户同意退款')
-  logic.form.reason = '其他'
-  logic.form.description.text = '临时有事'
-  http.on(`POST ${path}/refunds`, () => new ApiResult(409, undefined, '请稍后'))
-  await logic.submit()
-  expect([toasts.at(-1), logic.isSubmitted]).toEqual(['请稍后', false])
+test.each([
+  ['names its applicant', 'bo'],
+  ['doesn’t say whose it is', ''],
+])(
+  'an application whose answer is lost isn’t sent again once one is there that %s',
+  async (_, applyUserId) => {
+    const logic = await apply({}, 'bo', { refundId: 'before', applyUserId: 'bo' })
+    expect(logic.reasonOptions[0]).toBe('下单用户同意退款')
+    logic.form.reason = '其他'
+    logic.form.description.text = '临时有事'
+    http.on(`POST ${path}/refunds`, () => new ApiResult(409, undefined, '请稍后'))
+    await logic.submit()
+    expect([toasts.at(-1), logic.isSubmitted]).toEqual(['请稍后', false])
 
-  const broken = () => new RawReply('', 502)
-  http.on(`POST ${path}/refunds`, broken).on(`GET ${path}`, broken)
-  await logic.submit()
-  expect([sent().length, logic.isSubmitted]).toEqual([2, false])
-  detail = { order, actions: { canRequestRefund: true }, refund: { refundId: 'r' } }
-  http.on(`GET ${path}`, () => detail)
-  logic.updateQuantity(1)
-  await logic.submit()
-  await logic.submit()
-  expect([sent().length, navigator.replace.mock.calls.length]).toEqual([2, 1])
-})
+    const broken = () => new RawReply('', 502)
+    http.on(`POST ${path}/refunds`, broken).on(`GET ${path}`, broken)
+    await logic.submit()
+    expect([sent().length, logic.isSubmitted]).toEqual([2, false])
+    http.on(`GET ${path}`, () => detail)
+    const show = (refund: object) => {
+      detail = { order, actions: { canRequestRefund: true }, refund }
+    }
+    show({ refundId: 'of the other one', applyUserId: 'ann' })
+    await logic.submit()
+    expect([sent().length, logic.isSubmitted]).toEqual([3, false])
+    show({ refundId: 'r', applyUserId })
+    logic.updateQuantity(1)
+    await logic.submit()
+    await logic.submit()
+    expect([sent().length, navigator.replace.mock.calls.length]).toEqual([3, 1])
+  },
+)
 
 test('on a dead line an application can be tried again soon after its answer is given up', async () => {
   const logic = await apply({})
