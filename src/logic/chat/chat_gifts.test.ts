@@ -103,6 +103,18 @@ test('a gift that arrives as a message has been given, whatever became of its an
   expect(new Set(requestIds()).size).toBe(2)
 })
 
+test('who gets a gift on the phone of its giver reads nothing of it; its giver, back there, pays for it once', async () => {
+  const { clock, counter, engine, lose, requestIds, session, users } = await shop()
+  new OwnGiftMessages(session, users).open()
+  await lose()
+  const fields = { giftRecordId: 'r0', clientRequestId: requestIds()[0] }
+  engine.receive(fromAnn({ messageType: 'nativeCustom', messageIdentifier: 'KQ:Gift', fields }))
+  await clock.pass(0)
+  expect(toasts).toEqual([])
+  await counter.sendGift(rose, 1)
+  expect(new Set(requestIds()).size).toBe(1)
+})
+
 test('a tap plays a gift again as often as one likes, if it has an effect', async () => {
   const { arrive, chat } = await shop()
   await arrive({ giftRecordId: 'a' })

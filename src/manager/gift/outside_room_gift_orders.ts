@@ -4,6 +4,7 @@ import { PaidRequests } from '../../lib_base/net/paid_requests'
 import { ClientRequestIdUtil } from '../../lib_base/net/request_id'
 import { SendChatGiftResp } from '../../model/gift/chat_gift_models'
 import { giftMessageContentForMessage } from '../../model/im/im_custom_messages'
+import { isOutgoingMessage } from '../../model/im/im_message_util'
 import { systemClock } from '../../platform/clock/clock'
 import { ImSessionManager } from '../im/im_session_manager'
 import { UserManager } from '../user/user_manager'
@@ -37,7 +38,8 @@ export class OwnGiftMessages extends Lifetime {
   open(): void {
     this.listen(this.im.messageStream, (message) => {
       const gift = giftMessageContentForMessage(message)
-      if (!gift) return
+      // Who gets it may have signed in on the phone of its giver.
+      if (!gift || !isOutgoingMessage(message, this.users.userId)) return
       const { animationResource, animationUrl, clientRequestId, giftCount, giftRecordId } = gift
       const response = new SendChatGiftResp({
         success: true,
