@@ -202,6 +202,62 @@ test.each<[string, Way]>([
 
 const busy = new ApiResult(500, null, '忙')
 
+test('who tries again while nobody can say whether they have paid pays once; who then wants more gets more', async () => {
+  statuses = [busy, busy, {}, { orderStatus: 'PAID', availableDiamonds: 65 }]
+  const left = await start()
+  await left.submitRecharge()
+  left.selectPayType('alipayApp')
+  await left.submitRecharge()
+  left.close()
+  const again = await start()
+  void again.submitRecharge()
+  await clock.pass(999)
+  expect([again.submitButtonText, again.availableDiamonds]).toEqual(['确认中...', 5])
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await clock.pass(1)
+  expect([prepared.length, again.availableDiamonds, again.canSubmit]).toEqual([1, 65, true])
+  expect(toasts).toEqual(['忙', '忙', '上次的充值已到账，这次没有重复支付'])
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 125 }]
+  await again.submitRecharge()
+  expect([prepared.length, users.user.diamonds]).toEqual([2, 125])
+  await clock.pass(15_000)
+})
+
+test('who leaves the wallet while it confirms a payment doesn’t pay twice in the next one; who signs in after them pays at once', async () => {
+  const [left, again] = [await start(), await start()]
+  void left.submitRecharge()
+  await clock.pass(500)
+  left.close()
+  statuses = [busy, busy]
+  await again.submitRecharge()
+  await clock.pass(500)
+  expect(prepared).toHaveLength(1)
+  await users.saveUser(UserResp.fromJson({ userId: 'bo', token: 'b' }))
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 60 }]
+  await again.submitRecharge()
+  expect([prepared.length, users.user.diamonds]).toEqual([2, 60])
+  await clock.pass(3_000)
+})
+
+test.each<[string, JsonMap | ApiResult<unknown>, number]>([
+  ['at once when the order is closed', { orderStatus: 'CLOSED' }, 0],
+  ['once the balance must tell of it when the order never does', busy, 15_000],
+  ['once the balance must tell of it when the order stays open', { orderStatus: 'WAIT_PAY' }, 15_000],
+])('who has not paid, although it looked so, can pay %s', async (_, status, freeAfter) => {
+  statuses = [busy]
+  const logic = await start()
+  await logic.submitRecharge()
+  statuses = Array(20).fill(status)
+  if (freeAfter > 0) {
+    void logic.submitRecharge()
+    await clock.pass(freeAfter)
+    expect(prepared).toHaveLength(1)
+  }
+  void logic.submitRecharge()
+  await clock.pass(15_000)
+  expect(prepared).toHaveLength(2)
+})
+
 test('on a line that takes 20 seconds for an answer the diamonds show with the first one, and the looks end', async () => {
   statuses = [busy]
   const logic = await start()
