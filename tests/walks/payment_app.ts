@@ -13,9 +13,11 @@ export type Payment = 'pays' | 'pays and stays there' | 'changes their mind'
 /** The app in which somebody pays for diamonds, with real money. */
 export class PaymentApp implements DiamondPaymentGateway {
   next: Payment = 'pays'
-  /** They have paid, and know neither from the app nor from their purse what became of it. They may pay once more. */
+  /** They have paid, and know neither from the app nor from their purse what became of it. */
   isUnsure = false
   readonly #paidIds = new Set<string>()
+  /** What they paid for while they were unsure. */
+  readonly #twice: string[] = []
   #successes = 0
 
   constructor(
@@ -33,6 +35,8 @@ export class PaymentApp implements DiamondPaymentGateway {
     if (order.status === 'CLOSED') return { status: 'failed', message: '订单已关闭' }
     const comesBack = next === 'pays'
     sandbox.world.transaction(() => recharges.pay(order, !comesBack))
+    if (this.isUnsure && !this.#paidIds.has(orderId))
+      this.#twice.push(`pays for ${orderId} without knowing of the payment before`)
     this.#paidIds.add(orderId)
     this.isUnsure = true
     return { status: comesBack ? 'success' : 'unknown', message: '' }
@@ -54,7 +58,8 @@ export class PaymentApp implements DiamondPaymentGateway {
   read(text: string): readonly string[] {
     if (/^(充值成功|支付结果确认中)/.test(text)) this.isUnsure = false
     if (text === '充值成功') this.#successes++
-    return this.#successes > this.#arrived ? [`reads "${text}" without new diamonds`] : []
+    const wrong = this.#twice.splice(0)
+    return this.#successes > this.#arrived ? [...wrong, `reads "${text}" without new diamonds`] : wrong
   }
 
   dispose(): void {}

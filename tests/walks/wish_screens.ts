@@ -156,11 +156,10 @@ const order = screen({
   },
 })
 
-/** Whoever misses diamonds that they have paid for waits for them. */
 const recharge =
   (payment: Payment) =>
   ({ logic, window: { phone } }: On<DiamondWalletLogic>) => {
-    if (!logic.canSubmit || phone.paymentApp.isUnsure) return undefined
+    if (!logic.canSubmit) return undefined
     phone.paymentApp.next = payment
     return logic.submitRecharge()
   }

@@ -19,6 +19,7 @@ const ways = {
 const moments = [0.5, 1.5, 2.5, 4]
 /** What happens to the line, for how long, and when people then try again. */
 const troubles = [
+  ['loses the line', 1, 0],
   ['loses the line', 15, 20],
   ['hears nothing any more', 70, 0],
 ] as const
@@ -39,7 +40,8 @@ test.each(Object.entries(ways))('%s is paid once, whenever the line is lost mean
         await evening.does(ann, trouble, seconds)
         await evening.does(ann, 'has a line again', hesitation)
         // Who doesn’t know that it is paid pays once more.
-        if (payment in actsOf(ann)) await evening.does(ann, payment, 20)
+        if (payment in actsOf(ann)) await evening.does(ann, payment, 0)
+        await evening.pass(20)
         expect(evening.wrong, evening.story.join('\n')).toEqual([])
         while (ann.window.top.name !== '/home') await evening.does(ann, 'goes back', 1)
       }

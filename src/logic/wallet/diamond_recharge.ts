@@ -21,6 +21,10 @@ import { type DiamondPayment, payInAppStore } from './diamond_apple_purchase'
 
 const pollInterval = 1_000
 const maxPollAttempts = 8
+const unconfirmed = '支付结果确认中，请稍后在收支记录查看'
+
+/** Who paid for which order, while nobody can say whether the payment came. It outlives the wallet. */
+const unclear = new Map<string, UserSession>()
 
 /** What the payment app's answer means for the order. Only one that is surely not paid is forgotten. */
 const outcomes: Readonly<
@@ -50,8 +54,8 @@ export interface DiamondRechargeOptions {
   readonly isWanted: () => boolean
   /** The payment came. The balance is that of the answer, when it told one. */
   readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
-  /** Nobody can say whether the payment came. */
-  readonly onUnclear: (session: UserSession) => void
+  /** Nobody can say whether the payment came. Done when the balance must tell. */
+  readonly onUnclear: (session: UserSession) => Promise<void>
 }
 
 /**
@@ -81,6 +85,7 @@ export class DiamondRecharge {
     const traceId = `diamond_recharge_${nextMicros(clock)}`
     this.stage = 'submitting'
     try {
+      if (await this.#wouldPayTwice(session)) return
       const clientRequestId =
         this.#open?.routeId === route.routeId ? this.#open.clientRequestId : this.#newId()
       const { productId } = product
@@ -101,6 +106,26 @@ export class DiamondRecharge {
     } finally {
       this.stage = 'idle'
     }
+  }
+
+  /**
+   * Whoever reads that the network failed tries again at once, while their payment is still on its way. Nothing more is
+   * paid until its order or the balance has told of it.
+   */
+  async #wouldPayTwice(session: UserSession): Promise<boolean> {
+    const [orderId] = [...unclear].find(([, payer]) => payer === session) ?? []
+    if (orderId === undefined) return false
+    this.stage = 'confirming'
+    const { phase, availableDiamonds } = await this.#poll(orderId, session)
+    if (phase !== 'open') unclear.delete(orderId)
+    if (!session.isCurrent) return true
+    if (phase === 'failed') {
+      this.stage = 'submitting'
+      return false
+    }
+    if (phase === 'paid') await this.options.onPaid(session, availableDiamonds)
+    AppToast.show(phase === 'paid' ? '上次的充值已到账，这次没有重复支付' : unconfirmed)
+    return true
   }
 
   #newId(): string {
@@ -142,13 +167,16 @@ export class DiamondRecharge {
   ): Promise<void> {
     this.stage = 'confirming'
     await payment.confirm?.()
-    const answer = await this.#poll(order.orderId, session).catch((error) => {
-      this.options.onUnclear(session)
+    const { orderId } = order
+    unclear.set(orderId, session)
+    const answer = await this.#poll(orderId, session).catch((error) => {
+      void this.options.onUnclear(session).then(() => unclear.delete(orderId))
       throw error
     })
+    unclear.delete(orderId)
     await payment.complete?.()
     const { orderStatus, phase, availableDiamonds, statusMessage } = answer
-    const facts = `traceId=${traceId} orderId=${order.orderId}`
+    const facts = `traceId=${traceId} orderId=${orderId}`
     if (!session.isCurrent) return logger.info(`钻石充值结果已丢弃: ${facts} status=${orderStatus}`)
     if (phase === 'paid') {
       await this.options.onPaid(session, availableDiamonds)
@@ -159,7 +187,7 @@ export class DiamondRecharge {
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
       logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
-      AppToast.show('支付结果确认中，请稍后在收支记录查看')
+      AppToast.show(unconfirmed)
     }
   }
 

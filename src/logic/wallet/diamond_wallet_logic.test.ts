@@ -169,8 +169,8 @@ interface Way {
   /** When the diamonds come. */
   readonly come: number
   readonly tunnelEnds?: number
-  /** What is asked in the tunnel is lost without a word. */
-  readonly swallows?: boolean
+  /** What is asked in the tunnel is answered half a minute later, with how things stood then. */
+  readonly delays?: boolean
   readonly show: number
 }
 
@@ -179,36 +179,113 @@ test.each<[string, Way]>([
   ['as soon as the payment app has told of them', { come: 3_000, show: 3_000 }],
   ['as late as it may', { come: 15_000, show: 15_000 }],
   ['at the end of a long tunnel', { come: 0, tunnelEnds: 60_000, show: 60_000 }],
-  ['soon after a dead line', { come: 0, tunnelEnds: 15_000, swallows: true, show: 26_000 }],
+  ['soon after a dead line', { come: 0, tunnelEnds: 15_000, delays: true, show: 26_000 }],
 ])('diamonds that came although nobody could say so show %s', async (_, way) => {
-  const { come, tunnelEnds = 0, swallows, show } = way
+  const { come, tunnelEnds = 0, delays, show } = way
   statuses = [new ApiResult(500, null, '忙')]
   const logic = await start()
   const paidAt = clock.now()
   http.on('GET /api/v1/wallet/diamond/info', () => {
     const passed = clock.now() - paidAt
     if (passed >= tunnelEnds) return { ...page, availableDiamonds: passed < come ? 5 : 65 }
-    if (swallows) return new Promise(() => {})
+    if (delays) return new Promise((answer) => clock.after(30_000, () => answer(page)))
     throw new HttpError('connectionError')
   })
   await logic.submitRecharge()
   await clock.pass(show)
-  expect([logic.availableDiamonds, users.user.diamonds]).toEqual([65, 65])
-  // It ends by itself.
+  const balances = () => [logic.availableDiamonds, users.user.diamonds]
+  expect(balances()).toEqual([65, 65])
+  // It ends by itself, and what is answered late takes nothing back.
+  await clock.pass(30_000)
+  expect([...balances(), clock.pendingCount]).toEqual([65, 65, 0])
+})
+
+const busy = new ApiResult(500, null, '忙')
+
+test('who tries again while nobody can say whether they have paid pays once; who then wants more gets more', async () => {
+  statuses = [busy, busy, {}, { orderStatus: 'PAID', availableDiamonds: 65 }]
+  const left = await start()
+  await left.submitRecharge()
+  left.selectPayType('alipayApp')
+  await left.submitRecharge()
+  left.close()
+  const again = await start()
+  void again.submitRecharge()
+  await clock.pass(999)
+  expect([again.submitButtonText, again.availableDiamonds]).toEqual(['确认中...', 5])
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await clock.pass(1)
+  expect([prepared.length, again.availableDiamonds, again.canSubmit]).toEqual([1, 65, true])
+  expect(toasts).toEqual(['忙', '忙', '上次的充值已到账，这次没有重复支付'])
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 125 }]
+  await again.submitRecharge()
+  expect([prepared.length, users.user.diamonds]).toEqual([2, 125])
   await clock.pass(15_000)
-  expect(clock.pendingCount).toBe(0)
+})
+
+test('who leaves the wallet while it confirms a payment doesn’t pay twice in the next one; who signs in after them pays at once', async () => {
+  const [left, again] = [await start(), await start()]
+  void left.submitRecharge()
+  await clock.pass(500)
+  left.close()
+  statuses = [busy, busy]
+  await again.submitRecharge()
+  await clock.pass(500)
+  expect(prepared).toHaveLength(1)
+  await users.saveUser(UserResp.fromJson({ userId: 'bo', token: 'b' }))
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 60 }]
+  await again.submitRecharge()
+  expect([prepared.length, users.user.diamonds]).toEqual([2, 60])
+  await clock.pass(3_000)
+})
+
+test.each<[string, JsonMap | ApiResult<unknown>, number]>([
+  ['at once when the order is closed', { orderStatus: 'CLOSED' }, 0],
+  ['once the balance must tell of it when the order never does', busy, 15_000],
+  ['once the balance must tell of it when the order stays open', { orderStatus: 'WAIT_PAY' }, 15_000],
+])('who has not paid, although it looked so, can pay %s', async (_, status, freeAfter) => {
+  statuses = [busy]
+  const logic = await start()
+  await logic.submitRecharge()
+  statuses = Array(20).fill(status)
+  if (freeAfter > 0) {
+    void logic.submitRecharge()
+    await clock.pass(freeAfter)
+    expect(prepared).toHaveLength(1)
+  }
+  void logic.submitRecharge()
+  await clock.pass(15_000)
+  expect(prepared).toHaveLength(2)
+})
+
+test('on a line that takes 20 seconds for an answer the diamonds show with the first one, and the looks end', async () => {
+  statuses = [busy]
+  const logic = await start()
+  http.on('GET /api/v1/wallet/diamond/info', async () => {
+    await new Promise<void>((done) => clock.after(20_000, done))
+    return { ...page, availableDiamonds: 65 }
+  })
+  await logic.submitRecharge()
+  await clock.pass(20_000)
+  expect(logic.availableDiamonds).toBe(65)
+  await clock.pass(40_000)
+  expect([logic.availableDiamonds, clock.pendingCount]).toEqual([65, 0])
 })
 
 test('who has left the wallet, and who is back there before the diamonds are, sees them as well', async () => {
-  statuses = [new ApiResult(500, null, '忙')]
+  statuses = [busy]
   const left = await start()
   await left.submitRecharge()
   left.close()
   const again = await start()
   expect(again.availableDiamonds).toBe(5)
+  const arrive = http.late('GET /api/v1/wallet/diamond/info', () => page)
+  const early = await start()
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
   await clock.pass(3_000)
-  expect([again.availableDiamonds, users.user.diamonds]).toEqual([65, 65])
+  arrive()
+  await settle()
+  expect([again.availableDiamonds, early.availableDiamonds, users.user.diamonds]).toEqual([65, 65, 65])
   // Nobody asks for somebody who has signed out.
   await users.saveUser(UserResp.fromJson({}))
   const asked = requestsOf('info')

@@ -7,7 +7,6 @@ import { logger } from '../../lib_base/log/x_log'
 import { briefly } from '../../lib_base/net/send_or_find'
 import { openPage } from '../../lib_base/routers/open_page'
 import { openWebPage } from '../../lib_base/routers/open_web_page'
-import { Attempts } from '../../lib_base/util/attempts'
 import { SingleFlight } from '../../lib_base/util/single_flight'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { UserManager } from '../../manager/user/user_manager'
@@ -54,8 +53,7 @@ export class DiamondWalletLogic extends BaseLogic {
   readonly #service = new DiamondWalletApiService(this.api)
   readonly #gateways: DiamondPaymentGateways
   readonly #loads = new SingleFlight<void>()
-  readonly #looks = new Attempts()
-  /** What the user's record said when the page came. */
+  /** What the user's record said when the page was asked for. */
   #recordedDiamonds = 0
 
   constructor(options: DiamondWalletLogicOptions = {}) {
@@ -71,7 +69,7 @@ export class DiamondWalletLogic extends BaseLogic {
       clock: this.clock,
       isWanted: () => this.isAlive,
       onPaid: (session, balance) => this.#takePayment(session, balance),
-      onUnclear: (session) => void this.#watchBalance(session),
+      onUnclear: (session) => this.#watchBalance(session),
     })
   }
 
@@ -137,9 +135,10 @@ export class DiamondWalletLogic extends BaseLogic {
   async #load(): Promise<void> {
     logger.info('钻石钱包初始加载开始')
     this.setBusy()
+    const { diamonds } = this.#users.user
     try {
       const page = await this.#service.fetchPageInfo()
-      this.#show(page, defaultChoice(page))
+      this.#show(page, defaultChoice(page), diamonds)
       this.recharge.forget()
       const [products, methods] = [page.rechargeProducts.length, page.paymentMethods.length]
       if (products > 0 && methods > 0) this.setIdle()
@@ -151,8 +150,8 @@ export class DiamondWalletLogic extends BaseLogic {
     }
   }
 
-  #show(page: DiamondWalletPageResp, choice: DiamondChoice): void {
-    this.#recordedDiamonds = this.#users.user.diamonds
+  #show(page: DiamondWalletPageResp, choice: DiamondChoice, recordedDiamonds: number): void {
+    this.#recordedDiamonds = recordedDiamonds
     this.pageResp = page
     this.agreementUrl = page.agreementUrl
     this.riskTipText = page.riskTips || this.riskTipText
@@ -226,16 +225,21 @@ export class DiamondWalletLogic extends BaseLogic {
    * Looks for a payment that reads as failed, on a dead line too, and after the page has gone: who doesn't see its
    * diamonds pays once more.
    */
-  async #watchBalance(session: UserSession, since = this.clock.elapsed()): Promise<void> {
-    if (!session.isCurrent) return
-    // As it is now: the answer may wait until the phone wakes up, and tells of the time before.
-    const waitedMs = this.clock.elapsed() - since
-    // Back on the line, a new look is sooner there than one that was lost.
-    const isAnswered = await briefly(this.#refreshBalance(session), this.clock).catch(() => false)
-    if (isAnswered && waitedMs >= lateNoticeMs) return
-    // A phone that stays without a line for hours looks more and more rarely.
-    const pauseMs = Math.max(noticeMs, waitedMs / 20)
-    this.clock.after(pauseMs, () => void this.#watchBalance(session, since))
+  async #watchBalance(session: UserSession): Promise<void> {
+    const since = this.clock.elapsed()
+    let isOver = false
+    while (session.isCurrent && !isOver) {
+      // As it is now: the answer may wait until the phone wakes up, and tells of the time before.
+      const waitedMs = this.clock.elapsed() - since
+      const look = this.#refreshBalance(session).then((isAnswered) => {
+        isOver ||= isAnswered && waitedMs >= lateNoticeMs
+      })
+      // Back on the line, a new look is sooner there than one that was lost. On a slow one both are answered.
+      await briefly(look, this.clock).catch(() => {})
+      // A phone that stays without a line for hours looks more and more rarely.
+      const pauseMs = Math.max(noticeMs, waitedMs / 20)
+      if (!isOver) await new Promise<void>((next) => this.clock.after(pauseMs, next))
+    }
   }
 
   /** False when nobody answered. */
@@ -257,11 +261,11 @@ export class DiamondWalletLogic extends BaseLogic {
   async #refreshSilently(): Promise<DiamondWalletPageResp | undefined> {
     logger.info('钻石钱包静默刷新开始')
     try {
-      const look = this.#looks.begin()
+      const { diamonds } = this.#users.user
       const page = await this.#service.fetchPageInfo()
-      // It may tell of the time before the payment came.
-      if (!look.isCurrent) return undefined
-      this.#show(page, restoredChoice(page, this.choice))
+      // What changed it meanwhile, such as the payment, may be missing here.
+      if (this.#users.user.diamonds !== diamonds) return undefined
+      this.#show(page, restoredChoice(page, this.choice), diamonds)
       logger.info('钻石钱包静默刷新成功')
       return page
     } catch (error) {
