@@ -19,7 +19,8 @@ import { RongcloudRooms } from './rongcloud_rooms'
 
 /** What the device's store calls itself. */
 const storeName = 'rongcloud'
-const listSize = 300
+/** The service keeps no more chats than these in a user's list. */
+const listSize = 1000
 /** How long a new connection waits for what came meanwhile. Until the kit has all of it, it counts wrongly. */
 const arrivalsLimitMs = 3000
 /** How many of a chat's newest messages are searched for one that may have arrived. */
