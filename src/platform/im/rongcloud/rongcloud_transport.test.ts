@@ -13,7 +13,7 @@ let ann: string
 let bo: string
 let transport: RongcloudTransport
 let rooms: ImRooms
-/** Goes on after the connection, before anything else does. */
+/** What the device does on a new connection, before requests pass. */
 let introduce: (greeting: ImGreeting) => Promise<void>
 /** What was asked of the kit about its list of chats and about rooms, and what the app heard of rooms then. */
 let asked: unknown[]
