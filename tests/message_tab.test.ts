@@ -112,9 +112,10 @@ test('a long press pins, mutes and deletes; a finger that scrolls does nothing, 
   await ann.locator(onTop('/chat/detail')).getByText('路人11').waitFor()
 })
 
-test('of three hundred conversations few rows exist at a time, and few people are asked after', async () => {
+test('of three hundred conversations few rows exist at a time, few people are asked after, and new messages don’t move them', async () => {
   const ann = await town.resident()
-  for (const id of strangers(300)) say(id, ann.userId, '在吗')
+  const people = strangers(300)
+  for (const id of people) say(id, ann.userId, '在吗')
   await expect
     .poll(() => on(ann, async ({ session }) => (await session.fetchConversations()).length))
     .toBe(300)
@@ -123,6 +124,21 @@ test('of three hundred conversations few rows exist at a time, and few people ar
   await ann.tap(at('bottom_tab_聊天'))
   await ann.getByText('路人299').waitFor()
   expect(asked.filter((path) => path === '/api/v1/im/get-simple-info').length).toBeLessThanOrEqual(20)
+
+  const scroller = ann.locator(list)
+  await scroller.evaluate((element) => {
+    element.scrollTop = 2000
+  })
+  const inSight = ann.locator('[data-index]', { has: ann.locator(row(people[275]!)) })
+  await expect.poll(() => inSight.getAttribute('data-index')).toBe('24')
+  for (const id of strangers(3)) say(id, ann.userId, '在吗')
+  await expect.poll(() => inSight.getAttribute('data-index')).toBe('27')
+  // A touch on a list that moves by itself would tap nothing.
+  expect(await scroller.evaluate((element) => element.scrollTop)).toBe(2000)
+  await scroller.evaluate((element) => {
+    element.scrollTop = 0
+  })
+
   const seen = await ann.evaluate(async (list) => {
     const scroller = document.querySelector(list)!
     const ids = new Set<string | undefined>()
@@ -137,6 +153,6 @@ test('of three hundred conversations few rows exist at a time, and few people ar
     }
     return { count: ids.size, most }
   }, list)
-  expect(seen).toEqual({ count: 300, most: expect.any(Number) })
+  expect(seen).toEqual({ count: 303, most: expect.any(Number) })
   expect(seen.most).toBeLessThanOrEqual(40)
 })

@@ -28,12 +28,12 @@ export class ImConversations {
       const page = await this.engine.gateway.getConversations(startTime)
       const before = found.size
       for (const conversation of page.filter((each) => chatTypes.includes(each.conversationType))) {
-        // Pinned ones stand on every page.
+        // One whose last message got an earlier time meanwhile stands on a later page, too.
         const key = buildImConversationKey(conversation.conversationType, conversation.targetId)
         if (!found.has(key)) found.set(key, conversation)
       }
       const isLast = page.length < pageSize || found.size === before
-      startTime = isLast ? 0 : (page.at(-1)?.operationTime ?? 0)
+      startTime = isLast ? 0 : Math.min(...page.map(({ operationTime = 0 }) => operationTime))
     } while (startTime > 0)
     return [...found.values()]
   }

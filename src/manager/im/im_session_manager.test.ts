@@ -321,9 +321,9 @@ describe('conversations and messages', () => {
     expect([session.totalUnreadCount, session.chatUnreadCount]).toEqual([1, 0])
   })
 
-  test('every conversation is found once, though the pinned ones stand on every page', async () => {
+  test('every conversation is found once, however many are pinned', async () => {
     engine().conversations = Array.from({ length: 122 }, (_, at) =>
-      chat(`${at}`, { operationTime: at + 1, top: at < 10 }),
+      chat(`${at}`, { operationTime: at + 1, top: at < 60 }),
     )
     const found = await session.fetchConversations()
     expect(new Set(found.map(({ targetId }) => targetId)).size).toBe(122)

@@ -36,7 +36,10 @@ export interface ImConversation extends ImConversationId {
   operationTime?: number
 }
 
-/** Pinned ones stand first on every page. The start time is 0 for the first page. */
+/**
+ * The newest before the start time, which is 0 for the first page. Pinned ones stand first on their page, and only there:
+ * on every page, many of them would leave no room for the others.
+ */
 export function pageOfConversations(
   conversations: readonly ImConversation[],
   types: readonly ImConversationType[],
@@ -46,6 +49,7 @@ export function pageOfConversations(
   const timeOf = (conversation: ImConversation) => conversation.operationTime ?? 0
   return conversations
     .filter((each) => types.includes(each.conversationType) && (startTime === 0 || timeOf(each) < startTime))
-    .sort((a, b) => Number(b.top ?? false) - Number(a.top ?? false) || timeOf(b) - timeOf(a))
+    .sort((a, b) => timeOf(b) - timeOf(a))
     .slice(0, count)
+    .sort((a, b) => Number(b.top ?? false) - Number(a.top ?? false))
 }

@@ -121,8 +121,8 @@ export interface ImSdk {
   ): Promise<number>
 
   /**
-   * Conversations whose last operation lies before the start time (0 for the newest). Pinned ones stand first on
-   * every page, the others follow with the newest first.
+   * The newest conversations whose last operation lies before the start time (0 for the newest of all). Pinned ones stand
+   * first on their page, the others follow with the newest first.
    */
   getConversations(
     types: readonly ImConversationType[],

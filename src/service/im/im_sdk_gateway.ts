@@ -137,7 +137,7 @@ export class RongcloudImSdkGateway {
 
   // Conversations
 
-  /** Up to 50, the pinned ones first on every page. The start time is 0 for the first page. */
+  /** Up to 50, the pinned ones among them first. The start time is 0 for the first page. */
   getConversations(startTime: number, types = chatTypes): Promise<readonly ImConversation[]> {
     const about = `types=${typeNames(types)} channelId=null startTime=${startTime} count=${conversationPageSize}`
     const refusal = (code: number) => new Error(`获取会话列表失败(code=${code})`)

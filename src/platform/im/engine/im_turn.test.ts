@@ -48,3 +48,17 @@ test('a window has its turn once the one before is off the line, but doesn’t w
     await settle()
   }
 })
+
+test('what throws out a window that has waited long for one that hangs is another phone', async () => {
+  const locks = new NearLocks()
+  vi.stubGlobal('navigator', { locks })
+  void locks.request('im line', () => new Promise(() => {}))
+  const clock = new FakeClock()
+  const turn = new ImTurn(clock)
+  await clock.pass(100_000)
+  void turn.take(() => {})
+  await clock.pass(50_000)
+  expect(turn.isAlone).toBe(false)
+  await clock.pass(11_000)
+  expect(turn.isAlone).toBe(true)
+})

@@ -2,6 +2,8 @@ import { type Clock, systemClock } from '../../clock/clock'
 
 /** How long to wait for a window that gives way. One that hangs doesn't hold up the others. */
 const patienceMs = 10_000
+/** How long a connection that a window was getting when it began to hang may still come up. */
+const latestMs = 60_000
 
 /**
  * Of all windows of a device only one speaks to the service: the one that asked last. When its window is gone, however
@@ -11,6 +13,7 @@ export class ImTurn {
   #turn: Lock | undefined
   /** Held while this window may have a connection. The service would take one that comes up late for the newer. */
   #line: Lock | undefined
+  #lineAskedAt = 0
   #isTaken = false
   #givingWay: unknown
 
@@ -21,9 +24,10 @@ export class ImTurn {
     return document.hasFocus()
   }
 
-  /** No other window can have a connection. */
+  /** No other window can have a connection, nor still get one. */
   get isAlone(): boolean {
-    return !navigator.locks || this.#line?.isHeld === true
+    if (!navigator.locks || this.#line?.isHeld) return true
+    return this.#line !== undefined && this.clock.elapsed() - this.#lineAskedAt > latestMs
   }
 
   /**
@@ -38,6 +42,7 @@ export class ImTurn {
     // A window that hangs is waited for once, not with each new connection.
     if (!this.#turn?.isHeld || this.#line) return
     this.#line = new Lock('im line')
+    this.#lineAskedAt = this.clock.elapsed()
     const { granted, ended } = this.#line
     await new Promise<void>((goOn) => {
       const cancel = this.clock.after(patienceMs, goOn)

@@ -14,7 +14,7 @@ import {
 const retryMs = 5000
 /** The pause before an unanswered request is sent again: the kit may notice late that its line is gone. */
 const pauseMs = 1000
-/** So many times a request is sent to which the service is silent: it would hold up all others for ever. */
+/** After so many tries without an answer a request is given up, or it would hold up all others for ever. */
 const mostSilences = 3
 /** The kit was told to disconnect. */
 const ownDisconnect: ErrorCode.ACTIVE_DISCONNECT = 2

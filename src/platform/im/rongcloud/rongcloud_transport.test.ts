@@ -13,7 +13,7 @@ let ann: string
 let bo: string
 let transport: RongcloudTransport
 let rooms: ImRooms
-/** Goes on after the connection, before anything else does. */
+/** What the device does on a new connection, before requests pass. */
 let introduce: (greeting: ImGreeting) => Promise<void>
 /** What was asked of the kit about its list of chats and about rooms, and what the app heard of rooms then. */
 let asked: unknown[]
@@ -101,7 +101,7 @@ test('each connection asks for the chats that have changed, a new phone for all'
   introduce = async ({ sync }) => {
     starts.push(await sync(state), await sync({ ...state, store: '' }))
     // More chats change than one answer lists.
-    for (let at = 0; at < 301; at++) write('你好', town.person(`${at}`))
+    for (let at = 0; at < 1001; at++) write('你好', town.person(`${at}`))
     starts.push(await sync(state))
     odd.getConversationListByTimestamp = answering(25102)
     starts.push(await sync(state))
@@ -114,6 +114,7 @@ test('each connection asks for the chats that have changed, a new phone for all'
     expect(known).toMatchObject({ sync: { store: 'rongcloud', seq: 0 }, conversations: [listed] })
   expect(changed?.sync.completeFrom).toBeGreaterThan(lastTime)
   expect(newest?.conversations[0]?.operationTime).toBe(im.conversations.lastTime)
+  expect(newest?.conversations).toHaveLength(1000)
   const [ofChanged, ofAll] = [`chats since ${since}`, 'chats since 0']
   expect(asked).toEqual([ofChanged, ofAll, ofChanged, ofAll, ofChanged])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.

@@ -19,7 +19,8 @@ import { RongcloudRooms } from './rongcloud_rooms'
 
 /** What the device's store calls itself. */
 const storeName = 'rongcloud'
-const listSize = 300
+/** The service keeps no more chats than these in a user's list. */
+const listSize = 1000
 /** How long a new connection waits for what came meanwhile. Until the kit has all of it, it counts wrongly. */
 const arrivalsLimitMs = 3000
 /** How many of a chat's newest messages are searched for one that may have arrived. */
@@ -43,8 +44,8 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
   readonly #connection: RongcloudConnection
   readonly #rooms: RongcloudRooms
   readonly #sends = new Turns()
-  /** What came before the device had introduced itself. */
-  readonly #early: IAReceivedMessage[] = []
+  /** What the kit has brought, until the device has introduced itself. */
+  readonly #undelivered: IAReceivedMessage[] = []
   /** The kit has every message that waited for this device. */
   #arrivals: KitNews
   /** The service doesn't number its deliveries. These numbers rise with the time, also from one window to the next. */
@@ -97,7 +98,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       kit.registerMessageType(name, isKept, isKept)
     }
     kit.addEventListener(kit.Events.MESSAGES, ({ messages }) => {
-      this.#early.push(...messages)
+      this.#undelivered.push(...messages)
       if (this.isOpen) this.#deliver(kit)
     })
     const expectArrivals = () => {
@@ -138,7 +139,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
 
   /** Commands and receipts of the service itself are the kit's business. */
   #deliver(kit: RongcloudKit): void {
-    const messages = this.#early
+    const messages = this.#undelivered
       .splice(0)
       .filter(({ isPersited, messageType }) => isPersited || !messageType.startsWith('RC:'))
     if (messages.length === 0) return
@@ -191,7 +192,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
       ...fromPlace(kit, conversation),
       lastMessage: latestMessage ? fromKitMessage(kit, latestMessage) : undefined,
       // The kit has counted what is still to be delivered, which the engine counts itself.
-      unreadCount: Math.max(0, unreadMessageCount - this.#early.filter(isCounted).length),
+      unreadCount: Math.max(0, unreadMessageCount - this.#undelivered.filter(isCounted).length),
       top: isTop,
       notificationLevel:
         notificationLevel === kit.NotificationLevel.NOT_MESSAGE_NOTIFICATION ? 'blocked' : 'none',
