@@ -171,6 +171,8 @@ interface Way {
   readonly tunnelEnds?: number
   /** What is asked in the tunnel is answered half a minute later, with how things stood then. */
   readonly delays?: boolean
+  /** What the user's record still says: they have spent some since. */
+  readonly recorded?: number
   readonly show: number
 }
 
@@ -180,8 +182,13 @@ test.each<[string, Way]>([
   ['as late as it may', { come: 15_000, show: 15_000 }],
   ['at the end of a long tunnel', { come: 0, tunnelEnds: 60_000, show: 60_000 }],
   ['soon after a dead line', { come: 0, tunnelEnds: 15_000, delays: true, show: 26_000 }],
+  [
+    'and stay when they are as many as before',
+    { come: 0, tunnelEnds: 15_000, delays: true, recorded: 65, show: 26_000 },
+  ],
 ])('diamonds that came although nobody could say so show %s', async (_, way) => {
-  const { come, tunnelEnds = 0, delays, show } = way
+  const { come, tunnelEnds = 0, delays, recorded = 5, show } = way
+  users.user = users.user.copyWith({ diamonds: recorded })
   statuses = [new ApiResult(500, null, '忙')]
   const logic = await start()
   const paidAt = clock.now()

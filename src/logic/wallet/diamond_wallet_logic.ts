@@ -261,11 +261,11 @@ export class DiamondWalletLogic extends BaseLogic {
   async #refreshSilently(): Promise<DiamondWalletPageResp | undefined> {
     logger.info('钻石钱包静默刷新开始')
     try {
-      const { diamonds } = this.#users.user
+      const { user } = this.#users
       const page = await this.#service.fetchPageInfo()
-      // What changed it meanwhile, such as the payment, may be missing here.
-      if (this.#users.user.diamonds !== diamonds) return undefined
-      this.#show(page, restoredChoice(page, this.choice), diamonds)
+      // What the record has heard of meanwhile, such as the payment, may be missing here.
+      if (this.#users.user !== user) return undefined
+      this.#show(page, restoredChoice(page, this.choice), user.diamonds)
       logger.info('钻石钱包静默刷新成功')
       return page
     } catch (error) {
