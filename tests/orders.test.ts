@@ -91,3 +91,34 @@ test('whose order was never answered is led to it, also after a restart, and pay
   expect(prices).toHaveLength(2)
   expect(diamonds.balance(ann.userId)).toBe(1000 - prices.reduce((sum, price) => sum + price, 0))
 })
+
+test('a sheet with many coupons is laid out a few times, not anew for each amount', async () => {
+  const ann = await town.newcomer()
+  const [skill] = town.sandbox.service(Companions).publishedSkills()
+  for (let count = 0; count < 100; count++)
+    town.sandbox.service(Coupons).issue(ann.userId, {
+      templateId: 'again',
+      title: '回头客专享',
+      couponType: 'NEW_USER',
+      // Every second one has no room, and gets smaller.
+      discount: count % 2 === 0 ? 30 : 12_345,
+    })
+  await openPage(ann, '/orders/confirm', {
+    companionUserId: skill!.userId,
+    companionSkillId: skill!.id,
+    serviceItemId: skill!.published.serviceItems[0]?.id,
+    quantity: 1,
+  } as never)
+  const tools = await ann.context().newCDPSession(ann)
+  await tools.send('Performance.enable')
+  const layouts = async () => {
+    const { metrics } = await tools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'LayoutCount')!.value
+  }
+  const row = ann.locator(at('order_confirm_coupon_row'))
+  await row.getByText('张可用').waitFor()
+  const before = await layouts()
+  await row.tap()
+  await ann.waitForSelector(at('order_confirm_coupon_list'))
+  expect((await layouts()) - before).toBeLessThan(50)
+})

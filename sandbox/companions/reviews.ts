@@ -27,11 +27,9 @@ export class Reviews {
 
   constructor(sandbox: Sandbox) {
     this.#reviews = sandbox.world.table('reviews')
-    this.#of = this.#reviews.index(
-      ({ companionId }) => companionId,
-      (a, b) => b.createdAt - a.createdAt,
-    )
-    this.#ofSkill = this.#reviews.index(({ companionSkillId }) => companionSkillId)
+    const newestFirst = (a: Review, b: Review) => b.createdAt - a.createdAt
+    this.#of = this.#reviews.index(({ companionId }) => companionId, newestFirst)
+    this.#ofSkill = this.#reviews.index(({ companionSkillId }) => companionSkillId, newestFirst)
     if (this.#reviews.isNew) this.#settle(sandbox)
   }
 
@@ -43,6 +41,11 @@ export class Reviews {
   /** The newest first. */
   of(companionId: string): readonly Review[] {
     return this.#of(companionId)
+  }
+
+  /** The newest first. */
+  ofSkill(companionSkillId: string): readonly Review[] {
+    return this.#ofSkill(companionSkillId)
   }
 
   /** The average of a skill's scores; undefined before the first. */

@@ -5,6 +5,7 @@ import { residentIds } from '../accounts/people'
 import { Posts } from '../posts/posts'
 import { Visits } from '../social/visits'
 import { Companions } from './companions'
+import { Reviews } from './reviews'
 
 const backEnd = useBackEnd()
 let me = ''
@@ -48,6 +49,18 @@ test('services stand skill by skill, also where all of them are one list', async
   expect(items.length).toBeGreaterThan(skills.length)
   expect(items.toSorted((a, b) => a.sortOrder - b.sortOrder)).toEqual(items)
   expect(new Set(items.map(({ sortOrder }) => sortOrder)).size).toBe(items.length)
+})
+
+test('of each skill the newest five reviews show', async () => {
+  const [first, second] = backEnd.sandbox.service(Companions).publishedSkillsOf(her)
+  const reviews = backEnd.sandbox.service(Reviews)
+  const [newest] = reviews.ofSkill(first!.id)
+  for (const at of [2, 6, 3, 1, 4, 5])
+    reviews.write({ ...newest!, orderId: `${at}`, createdAt: newest!.createdAt + at })
+  const shown = (await spaceOf(her)).reviewWall.items.map(({ id }: { id: string }) => id)
+  expect(shown.slice(0, 5)).toEqual(['6', '5', '4', '3', '2'])
+  expect(shown).not.toContain('1')
+  expect(shown).toContain(reviews.ofSkill(second!.id)[0]!.orderId)
 })
 
 test('hidden skills are gone, a pause closes the others, and who hides is not seen online', async () => {

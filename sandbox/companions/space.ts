@@ -113,10 +113,14 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, i
 const bonusText = ({ bonusRules }: SkillOffer): string =>
   bonusRules.map(({ reachCount, giftCount }) => `满${reachCount}赠${giftCount}`).join('，')
 
+/** A space shows so many of each skill. */
+const REVIEWS = 5
+
 const showReviews = (sandbox: Sandbox, userId: string): readonly object[] =>
   sandbox
-    .service(Reviews)
-    .of(userId)
+    .service(Companions)
+    .publishedSkillsOf(userId)
+    .flatMap(({ id }) => sandbox.service(Reviews).ofSkill(id).slice(0, REVIEWS))
     .map(({ orderId, companionSkillId, reviewerId, score, content, tags, createdAt }) => {
       const reviewer = sandbox.service(Accounts).profile(reviewerId)
       return {

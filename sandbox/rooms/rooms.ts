@@ -161,8 +161,9 @@ export class Rooms {
     const channel = this.#view.channelOf(after)
     const isMuted = (room: Room, userId: string) =>
       room.seats.some((seat) => seat.userId === userId && seat.isMuted)
+    const there = new Set(after.members.map(({ userId }) => userId))
     for (const { userId } of before.members) {
-      if (!memberOf(after, userId)) {
+      if (!there.has(userId)) {
         this.#rtc.remove(channel, userId)
         this.#sandbox.world.afterCommit(() => this.#im.rooms.leave(after.id, userId))
       }

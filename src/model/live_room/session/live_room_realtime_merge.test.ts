@@ -81,6 +81,17 @@ test('entries without seats tell of the room alone, old ones of nothing', () => 
   expect(audio(withEntries({ 'vt-members-preview': faces('a') })).header.visitorAvatars).toEqual(['a'])
 })
 
+test('a change of something else leaves the list of members as it is', () => {
+  const members = faces('a', 'b')
+  const before = withEntries({ 'vt-room': room, 'vt-seats': [], 'vt-members': members })
+  const gift = [{ seatIndex: 1, heatText: '520' }]
+  const after = withEntries({ 'vt-room': room, 'vt-seats': gift, 'vt-members': members }, before)
+  expect(audio(after).seats[0]?.heatText).toBe('520')
+  expect(audio(after).members).toBe(audio(before).members)
+  const fewer = withEntries({ 'vt-room': room, 'vt-seats': gift, 'vt-members': faces('a') }, after)
+  expect(audio(fewer).members.map(({ userId }) => userId)).toEqual(['0'])
+})
+
 test('patches change what they name', () => {
   const base = snapshotOf({ room: { members: [{ userId: 'a', avatar: '1' }, { userId: 'b' }] } })
   const members = (...patch: object[]) =>

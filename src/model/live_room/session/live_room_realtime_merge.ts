@@ -197,8 +197,17 @@ const facesOf = (members: readonly LiveRoomRealtimeMember[]): readonly string[] 
 const faces = (avatars: readonly string[]): readonly string[] =>
   [...new Set(avatars.map((avatar) => avatar.trim()))].filter((avatar) => avatar !== '').slice(0, shownFaces)
 
-/** Of a member who is named twice, the first entry counts. */
+/** Most changes of a room leave its list of members as it was, and that may name thousands. */
+const knownMembers = new WeakMap<readonly LiveRoomRealtimeMember[], readonly LiveRoomRoleMember[]>()
+
 function roleMembersOf(members: readonly LiveRoomRealtimeMember[]): readonly LiveRoomRoleMember[] {
+  const roleMembers = knownMembers.get(members) ?? readRoleMembers(members)
+  knownMembers.set(members, roleMembers)
+  return roleMembers
+}
+
+/** Of a member who is named twice, the first entry counts. */
+function readRoleMembers(members: readonly LiveRoomRealtimeMember[]): readonly LiveRoomRoleMember[] {
   const known = new Set([''])
   return members
     .filter(({ userId, removed }) => !removed && !known.has(userId) && known.add(userId))
