@@ -7,6 +7,7 @@ import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
+import { fingersOn } from './support/fingers'
 import { companionsFor, quickBid, wishFor } from './support/invite_wish'
 import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
@@ -142,7 +143,7 @@ test('skills that one likes stand on the home, and lead to who offers them', asy
   await bo.waitForSelector(onTop('/home/skill-companions'))
 })
 
-test('a board moves with a gift, and scrolls to its end', async () => {
+test('a board moves with a gift, scrolls to its end, and turns with a finger on its list', async () => {
   const bo = await town.newcomer()
   town.sandbox.service(Diamonds).add(ann.userId, 50_000)
   const crown = { giftId: 'crown', quantity: 5, receiverId: bo.userId, giftScene: 'OUTSIDE_ROOM' }
@@ -165,4 +166,11 @@ test('a board moves with a gift, and scrolls to its end', async () => {
   await last.scrollIntoViewIfNeeded()
   const card = await board('charm', at('leaderboard_self_rank_card')).boundingBox()
   await expect.poll(async () => (await last.boundingBox())?.y).toBeLessThan(card?.y ?? 0)
+
+  const fingers = await fingersOn(bo)
+  await fingers.move([
+    [60, 500],
+    [330, 500],
+  ])
+  await bo.waitForSelector(`${at('leaderboard_page_wealth')}:not([inert])`)
 })

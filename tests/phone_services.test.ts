@@ -60,3 +60,20 @@ test('the phone lends its camera and microphone, and stays awake', async () => {
     },
   )
 })
+
+test('the camera takes a photo as soon as it is on, and not a black one', async () => {
+  const green = await bench.use<typeof import('../src/platform/camera/camera'), number | undefined>(
+    '/src/platform/camera/camera.ts',
+    async ({ Camera }) => {
+      const camera = await Camera.open('environment')
+      camera.show(document.body)
+      const photo = await camera.takePhoto()
+      camera.close()
+      const canvas = new OffscreenCanvas(1, 1).getContext('2d')
+      canvas?.drawImage(await createImageBitmap(photo), 0, 0)
+      return canvas?.getImageData(0, 0, 1, 1).data[1]
+    },
+  )
+  // That of the picture that the browser makes up.
+  expect(green).toBeGreaterThan(100)
+})

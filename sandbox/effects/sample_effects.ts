@@ -27,8 +27,8 @@ export const sampleEffects = {
     soundEnabled: true,
   }),
   fireworks: effect('fireworks.mp4', 'popper.webp', { width: 640, height: 1384, durationMillis: 4000 }),
-  heart: effect('heart.webp', 'heart.webp', { width: 240, height: 240 }),
-  coin: effect('coin.gif', 'coin.gif', { width: 160, height: 160 }),
+  heart: effect('heart.webp', 'heart.webp', { width: 480, height: 480 }),
+  coin: effect('coin.gif', 'coin.gif', { width: 480, height: 480 }),
   whale: effect('whale.vap.mp4', 'whale.webp', { width: 720, height: 720, durationMillis: 4000 }),
 } as const
 

@@ -40,6 +40,15 @@ const roar = (seconds) =>
 
 const piped = (scene) => ['-f', 'image2pipe', '-framerate', scene.framesPerSecond, '-i', '-']
 
+/** A faint glow has rough colours, which take half of a moving picture's size. These words give it a single one. */
+const evenGlow = (color) => [
+  '-vf',
+  `split=3[shape][glow][picture];[shape]alphaextract[shape];[glow]lutrgb=${color}:255[glow];` +
+    '[glow][picture]overlay[even];[even][shape]alphamerge',
+  '-compression_level',
+  6,
+]
+
 const files = {
   'rose.svga': (path) => makeSvga(path, scenes.rose, bells([784, 988, 1175, 1568])),
   'crown.svga': (path) => makeSvga(path, scenes.crown, bells([523, 659, 784, 1047, 1319])),
@@ -50,7 +59,7 @@ const files = {
       [...piped(scenes.fireworks), ...h264(30), '-movflags', '+faststart', path],
       studio.frames(scenes.fireworks),
     ),
-  'heart.webp': (path) => makeMovingPicture(path, scenes.heart),
+  'heart.webp': (path) => makeMovingPicture(path, scenes.heart, evenGlow('255:143:176')),
   'coin.gif': (path) =>
     ffmpeg(
       [
@@ -96,8 +105,8 @@ async function makePicture(path, drawing, size = 240) {
   await ffmpeg(['-f', 'image2pipe', '-i', '-', '-c:v', 'libwebp', '-quality', 82, path], [png])
 }
 
-function makeMovingPicture(path, scene) {
-  const webp = ['-c:v', 'libwebp_anim', '-quality', 70, '-loop', 0, path]
+function makeMovingPicture(path, scene, words = []) {
+  const webp = ['-c:v', 'libwebp_anim', '-quality', 70, '-loop', 0, ...words, path]
   return ffmpeg([...piped(scene), ...webp], studio.frames(scene))
 }
 

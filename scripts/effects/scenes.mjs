@@ -246,30 +246,36 @@ function burst(start, x, y, color, seed) {
 }
 
 export const heart = {
-  width: 240,
-  height: 240,
+  width: 480,
+  height: 480,
   framesPerSecond: 15,
   seconds: 1.2,
   sprites: [
     {
       picture: draw.glow('#ff8fb0'),
-      at: (s) => ({ x: 120, y: 124, scale: 0.58, alpha: 0.5 + 0.4 * beat(s) }),
+      at: (s) => ({ x: 240, y: 248, scale: 1.16, alpha: 0.5 + 0.4 * beat(s) }),
     },
-    { picture: draw.heart(), at: (s) => ({ x: 120, y: 124, scale: 0.68 + 0.11 * beat(s) }) },
+    { picture: draw.heart(), at: (s) => ({ x: 240, y: 248, scale: 1.36 + 0.22 * beat(s) }) },
   ],
 }
 
 const beat = (s) => Math.exp(-(((s - 0.25) / 0.1) ** 2)) + 0.6 * Math.exp(-(((s - 0.5) / 0.1) ** 2))
 
+/** Half a turn: the other side looks the same. */
 export const coin = {
-  width: 160,
-  height: 160,
+  width: 480,
+  height: 480,
   framesPerSecond: 16,
-  seconds: 1,
+  seconds: 0.5,
   sprites: [
     {
       picture: draw.coin(),
-      at: (s) => ({ x: 80, y: 80, scale: 0.7, stretch: Math.cos(s * Math.PI * 2) || 0.01 }),
+      at: (s) => ({
+        x: 240,
+        y: 240,
+        scale: 2.1,
+        stretch: Math.max(0.01, Math.abs(Math.cos(s * Math.PI * 2))),
+      }),
     },
   ],
 }

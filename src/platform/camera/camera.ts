@@ -1,4 +1,5 @@
 import { Capture } from '../capture/capture'
+import { systemClock } from '../clock/clock'
 import { PlatformError } from '../platform_error'
 import { takeVideoPicture } from '../video/video_picture'
 
@@ -31,9 +32,19 @@ export class Camera {
   readonly show = (box: Element | null): void => box?.replaceChildren(this.#video)
 
   async takePhoto(): Promise<File> {
+    if (this.#video.currentTime === 0) await this.#firstPicture()
     const photo = await takeVideoPicture(this.#video, 'image/jpeg', 0.92)
     if (!photo) throw new PlatformError('noPicture')
     return new File([photo], 'camera.jpg', { type: photo.type })
+  }
+
+  /** Comes a moment after the camera is on. Until the video goes on from there, Chromium draws it black. */
+  #firstPicture(): Promise<unknown> {
+    return new Promise((done) => {
+      for (const event of ['timeupdate', 'emptied']) this.#video.addEventListener(event, done, { once: true })
+      // The system may hold a camera back that is on.
+      systemClock.after(5_000, () => done(undefined))
+    })
   }
 
   close(): void {

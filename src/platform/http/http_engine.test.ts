@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { fetchEngine, type HttpRequest } from './http_engine'
 
 const answers: Record<string, (response: ServerResponse) => void> = {
+  '/headers': (response) => response.end(JSON.stringify(response.req.headers)),
   '/refused': (response) => response.writeHead(500, { Date: 'x' }).end('{"code":7}'),
   '/silent': () => {},
   '/stuck': (response) => response.writeHead(200, { 'Content-Length': 10 }).write('12345'),
@@ -61,6 +62,11 @@ test('a request without a reply says why', async () => {
       kindOf(request('', { url: 'http://127.0.0.1:1/' })),
     ]),
   ).toEqual(['receiveTimeout', 'receiveTimeout', 'cancel', 'connectionError'])
+})
+
+test('a file is sent without a word on how long it may be kept', async () => {
+  const { body } = await fetchEngine.send(request('/headers', { method: 'PUT', body: new Blob(['x']) }))
+  expect(body).not.toContain('no-cache')
 })
 
 test('while a file is on its way, the browser asks before the window closes', async () => {

@@ -49,7 +49,8 @@ export interface HttpEngine {
 export const fetchEngine: HttpEngine = {
   async send(request) {
     // Where answers are kept, Chromium lets a question wait 20 seconds for the same one that got lost on a dead line.
-    const reply = await load(request, 'no-store')
+    // Not with a file: browsers add `Cache-Control: no-cache`, which its store keeps and tells all who load the file.
+    const reply = await load(request, request.body instanceof Blob ? 'default' : 'no-store')
     return { ...reply, body: await reply.body.text() }
   },
   download: (request) => load(request, 'default'),
