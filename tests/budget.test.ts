@@ -39,14 +39,14 @@ test('the first screen needs at most 150 kB of scripts, zipped, the form that si
 test('the first cards of who is signed in need at most 180 kB of code, zipped', async () => {
   const phone = await town.resident()
   let left = 180_000
-  const counted = new Set<string>()
+  const withinLimit = new Set<string>()
   await openAnew(phone, () =>
-    // Code beyond the limit never arrives.
+    // Code beyond the limit never arrives. Older browsers take the rest a second time, from their cache.
     phone.route(/\.(js|css)$/, async (route) => {
       const { pathname } = new URL(route.request().url())
-      if (!counted.has(pathname)) left -= sizeOf(pathname)
-      counted.add(pathname)
-      if (left >= 0) await route.continue()
+      if (!withinLimit.has(pathname)) left -= sizeOf(pathname)
+      if (left >= 0) withinLimit.add(pathname)
+      if (withinLimit.has(pathname)) await route.continue()
     }),
   )
   await phone.waitForSelector(`${at('home_recommend_grid_2')} > *`)
