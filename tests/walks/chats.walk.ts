@@ -66,6 +66,13 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'speaks', 'ann', 20_000],
   ],
   [
+    'a chat is deleted while there is no room',
+    {},
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['bo', 'deletes', 'ann', 3_000],
+  ],
+  [
     'a pinned chat that is deleted comes back',
     {},
     ['bo', 'is written to', 'ann', 400],

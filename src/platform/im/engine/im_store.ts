@@ -267,15 +267,21 @@ export class ImStore {
   }
 
   /** Its messages stay, and the next one brings it back. */
-  removeConversation(id: ImConversationId, now: number): Promise<void> {
+  async removeConversation(id: ImConversationId, now: number): Promise<void> {
     const names = ['messages', 'conversations', 'marks'] as const
-    return this.#run('readwrite', names, async (messages, rows, marks) => {
-      const place = placeOf(id)
-      const row = await resultOf<ConversationRow | undefined>(rows.get(place))
-      if (row) rows.put(bareRow(row))
-      const time = (await newestIn(messages, place))?.sentTime ?? now
-      marks.add(markOf(id, removalAt(time)))
-    })
+    const place = placeOf(id)
+    try {
+      await this.#run('readwrite', names, async (messages, rows, marks) => {
+        const row = await resultOf<ConversationRow | undefined>(rows.get(place))
+        if (row) rows.put(bareRow(row))
+        const time = (await newestIn(messages, place))?.sentTime ?? now
+        marks.add(markOf(id, removalAt(time)))
+      })
+    } catch (error) {
+      // A full device has no room even for what is left of it, but deletes. Else it would be back at the next start.
+      await this.#run('readwrite', ['conversations'], async (rows) => void rows.delete(place))
+      throw error
+    }
   }
 
   // What the service has yet to hear
