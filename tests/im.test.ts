@@ -408,6 +408,8 @@ describe.each(ways)('over %s', (_, chosen) => {
       await im.gateway.changeConversationTopStatus(chat, true)
       await im.gateway.syncConversationReadStatus(chat, im.received[42]?.message.sentTime ?? 0)
     }, chat)
+    const listed = () => service.conversations.list(ann.userId, new Set())[0]
+    await expect.poll(listed).toMatchObject({ top: true, unreadCount: 2 })
 
     const later = await signIn(ann.account, 'c')
     await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')

@@ -300,7 +300,9 @@ export class ImStore {
     })
   }
 
-  deleteMark(key: IDBValidKey): Promise<void> {
-    return this.#run('readwrite', ['marks'], async (marks) => void marks.delete(key))
+  deleteMarks(keys: readonly IDBValidKey[]): Promise<void> {
+    return this.#run('readwrite', ['marks'], async (marks) => {
+      for (const key of keys) marks.delete(key)
+    })
   }
 }
