@@ -189,10 +189,12 @@ export class ImEngine implements ImSdk, ImInboxOwner {
 
   getConversations: ImSdk['getConversations'] = (types, startTime, count, callback) =>
     this.#give(callback, async (store) =>
-      pageOfConversations(await store.conversations(), types, startTime, count).map((conversation) => ({
-        ...conversation,
-        lastMessage: conversation.lastMessage && this.#kinds.present(conversation.lastMessage),
-      })),
+      pageOfConversations(await store.listed(startTime === 0), types, startTime, count).map(
+        (conversation) => ({
+          ...conversation,
+          lastMessage: conversation.lastMessage && this.#kinds.present(conversation.lastMessage),
+        }),
+      ),
     )
 
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>

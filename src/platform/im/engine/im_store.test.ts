@@ -122,3 +122,10 @@ test('what was done with a chat while there was no room holds until the user cha
   expect(await pin(true, full)).toEqual([true])
   expect(await pin(false)).toEqual([false])
 })
+
+test.each([false, true])('a chat that the service lists twice is there once (goesOn: %s)', async (goesOn) => {
+  const chat = { ...ann, unreadCount: 1, lastMessage: text(1) }
+  const sync = { store: 'a', seq: 0, completeFrom: 2 }
+  await store.takeIn({ goesOn, sync, conversations: [chat, chat] })
+  expect([await unread(), await store.page(ann, 0, 9)]).toMatchObject([[1], [{ text: '1' }]])
+})

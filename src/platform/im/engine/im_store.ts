@@ -29,6 +29,8 @@ const syncIn = async (state: IDBObjectStore): Promise<ImSyncState> =>
 /** One user's history, conversations and drafts on this device. Each operation is one transaction. */
 export class ImStore {
   readonly unstoredMarks = new ImUnstoredMarks()
+  /** The list as it was when somebody began to read it by pages: thousands, read for each of them, take long. */
+  #listed: readonly ImConversation[] | undefined
 
   private constructor(
     private readonly database: IDBDatabase,
@@ -89,8 +91,10 @@ export class ImStore {
   /** Takes in the list of conversations that the service greets this device with. */
   takeIn({ goesOn, sync, conversations }: ImNewStart): Promise<void> {
     const names = ['messages', 'conversations', 'marks', 'state'] as const
+    // All are taken in at once, so none may be there twice.
+    const each = new Map(conversations.map((conversation) => [placeOf(conversation), conversation]))
     return this.#run('readwrite', names, async (messages, rows, marks, state) => {
-      await (goesOn ? catchUp : startOver)(messages, rows, conversations, this.deviceId)
+      await (goesOn ? catchUp : startOver)(messages, rows, [...each.values()], this.deviceId)
       await applyMarks(rows, await resultOf<ImMark[]>(marks.getAll()))
       state.put(sync, 'sync')
     })
@@ -223,6 +227,12 @@ export class ImStore {
         .filter((row) => !isBare(row))
         .map(toConversation),
     )
+  }
+
+  /** For who reads the list by pages. The first one reads it anew: other windows write here, too. */
+  async listed(isFirstPage: boolean): Promise<readonly ImConversation[]> {
+    if (isFirstPage || !this.#listed) this.#listed = await this.conversations()
+    return this.#listed
   }
 
   async conversation(id: ImConversationId): Promise<ImConversation | undefined> {
