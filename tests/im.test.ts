@@ -408,6 +408,8 @@ describe.each(ways)('over %s', (_, chosen) => {
       await im.gateway.changeConversationTopStatus(chat, true)
       await im.gateway.syncConversationReadStatus(chat, im.received[42]?.message.sentTime ?? 0)
     }, chat)
+    const listed = () => service.conversations.list(ann.userId, new Set())[0]
+    await expect.poll(listed).toMatchObject({ top: true, unreadCount: 2 })
 
     const later = await signIn(ann.account, 'c')
     await expect.poll(() => ann.page.evaluate(() => im.statuses.at(-1))).toBe('kickedOfflineByOtherClient')
@@ -562,4 +564,31 @@ test('a burst leaves the page free, and a long chat opens by reading one page', 
     return { rows, count: page.length }
   }, bo.userId)
   expect(reads).toEqual({ rows: 19, count: 20 })
+})
+
+test('a long list of chats is read once, however many pages it has', async () => {
+  const ann = await person('a')
+  const service = town.sandbox.service(ImService)
+  for (let at = 0; at < 120; at++) {
+    const { userId } = town.sandbox.service(Accounts).create({ nickname: String(at) })
+    service.send(userId, ann.userId, { messageType: 'text', text: '你好' })
+  }
+  await goOnline(ann)
+  await expect.poll(() => ann.page.evaluate(() => im.received.length)).toBe(120)
+  const read = await ann.page.evaluate(async () => {
+    let reads = 0
+    const { getAll } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.getAll = function (...range) {
+      reads++
+      return getAll.apply(this, range)
+    }
+    const pages: number[] = []
+    for (let before = 0; pages.length < 3; ) {
+      const page = await im.gateway.getConversations(before)
+      pages.push(page.length)
+      before = page.at(-1)?.operationTime ?? 0
+    }
+    return { pages, reads }
+  })
+  expect(read).toEqual({ pages: [50, 50, 20], reads: 1 })
 })

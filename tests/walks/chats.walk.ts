@@ -1,6 +1,11 @@
-import { expect, test } from 'vitest'
-import type { Dice } from '../../sandbox/core/dice'
+import { expect, onTestFinished, test } from 'vitest'
+import { Dice } from '../../sandbox/core/dice'
+import { ImService } from '../../sandbox/im/im_service'
+import { goodLine } from '../support/bad_line'
+import { NearTown } from '../support/near/near_town'
+import { newNearWorld } from '../support/near/near_world'
 import { ChatEvening, type ChatPlan, type ChatStep } from './chat_evening'
+import { ChatPhone } from './chat_phone'
 import { randomPlan } from './chat_plans'
 import { fewestSteps, walks } from './walks'
 
@@ -36,6 +41,15 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'reloads', 'ann', 3_000],
   ],
   [
+    'somebody pins and mutes a chat without a line, and doesn’t want it pinned after all',
+    {},
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'loses the line', 'ann', 50],
+    ['bo', 'pins', 'ann', 400],
+    ['bo', 'mutes', 'ann', 400],
+    ['bo', 'pins', 'ann', 400],
+  ],
+  [
     'a chat is muted while the phone introduces itself',
     { delayMs: 800 },
     ['bo', 'is written to', 'ann', 3_000],
@@ -64,6 +78,13 @@ const known: readonly (readonly [what: string, how: Partial<ChatPlan>, ...steps:
     ['bo', 'has no room for a moment', 'ann', 0],
     ['bo', 'hears nothing', 'ann', 50],
     ['bo', 'speaks', 'ann', 20_000],
+  ],
+  [
+    'a chat is deleted while there is no room',
+    {},
+    ['bo', 'is written to', 'ann', 3_000],
+    ['bo', 'has no room for a moment', 'ann', 0],
+    ['bo', 'deletes', 'ann', 3_000],
   ],
   [
     'a pinned chat that is deleted comes back',
@@ -106,6 +127,57 @@ test.each(
 )('over %s: %s', async (messaging, _, plan) => {
   expect(await new ChatEvening({ messaging, ...plan }).live()).toEqual([])
 })
+
+/** A phone whose user was written to by so many. */
+async function withChats(messaging: NearTown['messaging'], count: number) {
+  const clock = newNearWorld()
+  const town = new NearTown(clock, messaging)
+  const ann = town.person('ann')
+  const others = Array.from({ length: count }, (_, at) => town.person(`${at}`))
+  const phone = new ChatPhone('ann', ann, town, Dice.for('lines', '1'))
+  phone.signIn()
+  for (const other of others)
+    town.sandbox.service(ImService).send(other, ann, { messageType: 'text', text: '你好' })
+  await clock.pass(5_000)
+  onTestFinished(() => {
+    phone.window?.vanish()
+    town.sandbox.close()
+  })
+  return { clock, phone, window: phone.window!, others }
+}
+
+test.each(bothWays)(
+  'over %s, who reads old chats without a network is connected soon afterwards',
+  async (messaging) => {
+    const { clock, phone, window, others } = await withChats(messaging, 20)
+    phone.setNetwork(false)
+    for (const other of others) {
+      window.openChat(other)
+      await clock.pass(5_000)
+    }
+    phone.line.faults = { ...goodLine, delayMs: 400 }
+    phone.setNetwork(true)
+    await clock.pass(5_000)
+    expect(window.im.isConnected).toBe(true)
+  },
+)
+
+test.each(bothWays)(
+  'over %s, what one does with a chat shows before the service has heard it',
+  async (messaging) => {
+    const { clock, phone, window } = await withChats(messaging, 1)
+    phone.line.set('dead')
+    const { actions, items } = window.list!
+    const [chat] = items
+    void window.run(() => actions.togglePinned(chat!))
+    void window.run(() => actions.toggleMuted(chat!))
+    await clock.pass(100)
+    expect(window.list!.items).toMatchObject([{ isPinned: true, isMuted: true }])
+    void window.run(() => actions.delete(chat!))
+    await clock.pass(100)
+    expect(window.list!.items).toEqual([])
+  },
+)
 
 test.each(bothWays)(
   'over %s, whatever people do, each phone shows in the end what was said',

@@ -86,10 +86,10 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     return this.#give({ onSuccess: () => callback(0), onError: callback }, write)
   }
 
-  /** The service is told as well, for the user's other devices: now, or as soon as it can be reached. */
+  /** The service is told as well, for the user's other devices: now, or as soon as it can be reached. Nobody waits. */
   async #tell(store: ImStore, id: ImConversationId, news: ImNews, write: () => Promise<void>): Promise<void> {
     await store.unstoredMarks.write(id, news, write)
-    await this.#session?.sendMarks()
+    this.#session?.sendMarks()
   }
 
   // Kinds of messages
@@ -189,10 +189,12 @@ export class ImEngine implements ImSdk, ImInboxOwner {
 
   getConversations: ImSdk['getConversations'] = (types, startTime, count, callback) =>
     this.#give(callback, async (store) =>
-      pageOfConversations(await store.conversations(), types, startTime, count).map((conversation) => ({
-        ...conversation,
-        lastMessage: conversation.lastMessage && this.#kinds.present(conversation.lastMessage),
-      })),
+      pageOfConversations(await store.listed(startTime === 0), types, startTime, count).map(
+        (conversation) => ({
+          ...conversation,
+          lastMessage: conversation.lastMessage && this.#kinds.present(conversation.lastMessage),
+        }),
+      ),
     )
 
   removeConversation: ImSdk['removeConversation'] = (id, callback) =>

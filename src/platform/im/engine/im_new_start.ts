@@ -17,11 +17,14 @@ export async function startOver(
 
   const old = await resultOf<ConversationRow[]>(rows.getAll())
   rows.clear()
-  for (const conversation of conversations) {
-    const { lastMessage } = conversation
-    const last = lastMessage && (await addMessage(messages, deviceId, lastMessage))
-    rows.put(toRow({ ...conversation, lastMessage: last }))
-  }
+  // All at once: one after another, thousands take many seconds.
+  await Promise.all(
+    conversations.map(async (conversation) => {
+      const { lastMessage } = conversation
+      const last = lastMessage && (await addMessage(messages, deviceId, lastMessage))
+      rows.put(toRow({ ...conversation, lastMessage: last }))
+    }),
+  )
   const unsent = new Set((await unsentIn(messages)).map(({ messageId }) => messageId))
   for (const before of old) {
     const { place, draft, lastMessage, top, notificationLevel, operationTime } = before
@@ -43,24 +46,27 @@ export async function catchUp(
   changed: readonly ImConversation[],
   deviceId: string,
 ): Promise<void> {
-  for (const { completeFrom: _, ...row } of await resultOf<ConversationRow[]>(rows.getAll())) rows.put(row)
+  for (const { completeFrom, ...row } of await resultOf<ConversationRow[]>(rows.getAll()))
+    if (completeFrom !== undefined) rows.put(row)
   const unsent = new Set((await unsentIn(messages)).map((row) => keyOf(deviceId, row)))
-  for (const conversation of changed) {
-    const last: ImServedMessage | undefined = conversation.lastMessage
-    const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
-    // Who sends a message again must still find it unsent, so that it arrives once.
-    const isNews =
-      last && !unsent.has(last.key ?? '') && (last.sentTime ?? 0) > (known?.lastMessage?.sentTime ?? 0)
-    if (isNews) {
-      const lastMessage = await addMessage(messages, deviceId, last)
-      const { draft, readTime } = known ?? {}
-      rows.put({ ...toRow({ ...conversation, draft, lastMessage }), readTime })
-    } else if (known) {
-      // Every message is here, and was counted here.
-      const { top, notificationLevel } = conversation
-      rows.put({ ...known, top, notificationLevel })
-    }
-  }
+  await Promise.all(
+    changed.map(async (conversation) => {
+      const last: ImServedMessage | undefined = conversation.lastMessage
+      const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(conversation)))
+      // Who sends a message again must still find it unsent, so that it arrives once.
+      const isNews =
+        last && !unsent.has(last.key ?? '') && (last.sentTime ?? 0) > (known?.lastMessage?.sentTime ?? 0)
+      if (isNews) {
+        const lastMessage = await addMessage(messages, deviceId, last)
+        const { draft, readTime } = known ?? {}
+        rows.put({ ...toRow({ ...conversation, draft, lastMessage }), readTime })
+      } else if (known) {
+        // Every message is here, and was counted here.
+        const { top, notificationLevel } = conversation
+        rows.put({ ...known, top, notificationLevel })
+      }
+    }),
+  )
 }
 
 /** The list may be older than what the user did last. */

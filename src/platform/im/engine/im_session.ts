@@ -4,8 +4,9 @@ import type { Clock } from '../../clock/clock'
 import type { Network } from '../../network/network'
 import type { ImConnectionStatus, ImEntriesOperation } from '../im_sdk'
 import type { ImRooms } from './im_rooms'
+import { placeOf } from './im_rows'
 import type { ImStore } from './im_store'
-import type { ImDelivery } from './im_transport'
+import type { ImDelivery, ImMark } from './im_transport'
 import {
   type ImEntries,
   type ImGreeting,
@@ -20,6 +21,8 @@ import type { ImTurn } from './im_turn'
 const storeFailed = 33002
 /** How long the other window may take for what it has to say, such as a picture that was still on its way. */
 const patienceMs = 2000
+/** A service may take no more in a second. */
+const marksAtOnce = 5
 
 const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
   [ImRefusal.tokenIncorrect, 'tokenIncorrect'],
@@ -147,7 +150,7 @@ export class ImSession implements ImTransportOwner {
     this.#change('connected')
     this.#settleConnect?.(0)
     // What the user did while the device introduced itself.
-    this.sendMarks().catch((error) => logger.warning(`IM 会话标记发送失败: ${error}`))
+    this.sendMarks()
   }
 
   onRoomsLost(): void {
@@ -191,16 +194,37 @@ export class ImSession implements ImTransportOwner {
   }
 
   /** Tells the service what the user did with conversations; what it doesn't hear now, it hears next time. */
-  async sendMarks(): Promise<void> {
+  sendMarks(): void {
     const store = this.#store
-    if (store) await this.#marking.run(() => sendMarks(store, this.transport))
+    if (!store) return
+    this.#marking
+      .run(() => sendMarks(store, this.transport))
+      .catch((error) => logger.warning(`IM 会话标记发送失败: ${error}`))
   }
 }
 
+/** What was done last with one chat, and where that is stored. */
+interface ChatNews {
+  readonly mark: ImMark
+  readonly keys: readonly IDBValidKey[]
+}
+
+/** Several chats at once: one after another would take long on a slow line. */
 async function sendMarks(store: ImStore, service: Pick<ImTransport, 'mark'>): Promise<void> {
+  const chats = new Map<string, ChatNews>()
   for (const [key, mark] of await store.marks()) {
-    if (!(await service.mark(mark))) return
-    await store.deleteMark(key)
+    const before = chats.get(placeOf(mark))
+    const marks = { ...before?.mark.marks, ...mark.marks }
+    chats.set(placeOf(mark), { mark: { ...mark, marks }, keys: [...(before?.keys ?? []), key] })
+  }
+  const tell = async ({ mark, keys }: ChatNews) => {
+    const isHeard = await service.mark(mark)
+    if (isHeard) await store.deleteMarks(keys)
+    return isHeard
+  }
+  for (const left = [...chats.values()]; left.length > 0; ) {
+    const heard = await Promise.all(left.splice(0, marksAtOnce).map(tell))
+    if (heard.includes(false)) return
   }
   await store.unstoredMarks.tell(service)
 }

@@ -111,3 +111,21 @@ test('a chat whose message waits to be sent stays as the user has marked it', as
   await store.takeIn({ sync: { store: 'a', seq: 0, completeFrom: 3 }, conversations: [] })
   expect(await store.conversations()).toMatchObject([{ top: true, notificationLevel: 'blocked' }])
 })
+
+test('what was done with a chat while there was no room holds until the user changes it', async () => {
+  await receive(1)
+  const pin = async (top: boolean, write = () => store.changeConversation(ann, { top }, 1, { top })) => {
+    await store.unstoredMarks.write(ann, { top }, write)
+    return (await store.conversations()).map((chat) => chat.top)
+  }
+  const full = () => Promise.reject(new DOMException('full', 'QuotaExceededError'))
+  expect(await pin(true, full)).toEqual([true])
+  expect(await pin(false)).toEqual([false])
+})
+
+test.each([false, true])('a chat that the service lists twice is there once (goesOn: %s)', async (goesOn) => {
+  const chat = { ...ann, unreadCount: 1, lastMessage: text(1) }
+  const sync = { store: 'a', seq: 0, completeFrom: 2 }
+  await store.takeIn({ goesOn, sync, conversations: [chat, chat] })
+  expect([await unread(), await store.page(ann, 0, 9)]).toMatchObject([[1], [{ text: '1' }]])
+})

@@ -29,6 +29,8 @@ const syncIn = async (state: IDBObjectStore): Promise<ImSyncState> =>
 /** One user's history, conversations and drafts on this device. Each operation is one transaction. */
 export class ImStore {
   readonly unstoredMarks = new ImUnstoredMarks()
+  /** The list as it was when somebody began to read it by pages: thousands, read for each of them, take long. */
+  #listed: readonly ImConversation[] | undefined
 
   private constructor(
     private readonly database: IDBDatabase,
@@ -89,8 +91,10 @@ export class ImStore {
   /** Takes in the list of conversations that the service greets this device with. */
   takeIn({ goesOn, sync, conversations }: ImNewStart): Promise<void> {
     const names = ['messages', 'conversations', 'marks', 'state'] as const
+    // All are taken in at once, so none may be there twice.
+    const each = new Map(conversations.map((conversation) => [placeOf(conversation), conversation]))
     return this.#run('readwrite', names, async (messages, rows, marks, state) => {
-      await (goesOn ? catchUp : startOver)(messages, rows, conversations, this.deviceId)
+      await (goesOn ? catchUp : startOver)(messages, rows, [...each.values()], this.deviceId)
       await applyMarks(rows, await resultOf<ImMark[]>(marks.getAll()))
       state.put(sync, 'sync')
     })
@@ -225,6 +229,12 @@ export class ImStore {
     )
   }
 
+  /** For who reads the list by pages. The first one reads it anew: other windows write here, too. */
+  async listed(isFirstPage: boolean): Promise<readonly ImConversation[]> {
+    if (isFirstPage || !this.#listed) this.#listed = await this.conversations()
+    return this.#listed
+  }
+
   async conversation(id: ImConversationId): Promise<ImConversation | undefined> {
     return this.#run('readonly', ['conversations'], (rows) => resultOf(rows.get(placeOf(id))))
   }
@@ -267,15 +277,21 @@ export class ImStore {
   }
 
   /** Its messages stay, and the next one brings it back. */
-  removeConversation(id: ImConversationId, now: number): Promise<void> {
+  async removeConversation(id: ImConversationId, now: number): Promise<void> {
     const names = ['messages', 'conversations', 'marks'] as const
-    return this.#run('readwrite', names, async (messages, rows, marks) => {
-      const place = placeOf(id)
-      const row = await resultOf<ConversationRow | undefined>(rows.get(place))
-      if (row) rows.put(bareRow(row))
-      const time = (await newestIn(messages, place))?.sentTime ?? now
-      marks.add(markOf(id, removalAt(time)))
-    })
+    const place = placeOf(id)
+    try {
+      await this.#run('readwrite', names, async (messages, rows, marks) => {
+        const row = await resultOf<ConversationRow | undefined>(rows.get(place))
+        if (row) rows.put(bareRow(row))
+        const time = (await newestIn(messages, place))?.sentTime ?? now
+        marks.add(markOf(id, removalAt(time)))
+      })
+    } catch (error) {
+      // A full device has no room even for what is left of it, but deletes. Else it would be back at the next start.
+      await this.#run('readwrite', ['conversations'], async (rows) => void rows.delete(place))
+      throw error
+    }
   }
 
   // What the service has yet to hear
@@ -294,7 +310,9 @@ export class ImStore {
     })
   }
 
-  deleteMark(key: IDBValidKey): Promise<void> {
-    return this.#run('readwrite', ['marks'], async (marks) => void marks.delete(key))
+  deleteMarks(keys: readonly IDBValidKey[]): Promise<void> {
+    return this.#run('readwrite', ['marks'], async (marks) => {
+      for (const key of keys) marks.delete(key)
+    })
   }
 }
