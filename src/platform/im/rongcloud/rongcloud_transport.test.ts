@@ -85,7 +85,7 @@ afterEach(async () => {
 
 const write = (text: string, from = bo) => im.send(from, ann, { messageType: 'text', text })
 
-test('each connection asks for the chats that have changed, a new phone for all', async () => {
+test('each connection asks for the chats that have changed, a phone that may lack some for all', async () => {
   const { clock, line } = town
   const since = clock.now()
   // The engine may not have stored the last one yet.
@@ -96,10 +96,10 @@ test('each connection asks for the chats that have changed, a new phone for all'
   // The kit will have counted this message, and the engine will, too.
   write('3')
   const { lastTime } = im.conversations
-  const state = { store: 'rongcloud', seq: 0, completeFrom: since }
+  const state = { store: 'rongcloud 1000', seq: 0, completeFrom: since }
   const starts: (ImNewStart | undefined)[] = []
   introduce = async ({ sync }) => {
-    starts.push(await sync(state), await sync({ ...state, store: '' }))
+    for (const store of [state.store, '', 'rongcloud']) starts.push(await sync({ ...state, store }))
     // More chats change than one answer lists.
     for (let at = 0; at < 1001; at++) write('你好', town.person(`${at}`))
     starts.push(await sync(state))
@@ -109,14 +109,14 @@ test('each connection asks for the chats that have changed, a new phone for all'
   line.set('open')
   await clock.pass(10_000)
   const listed = { targetId: bo, unreadCount: 2, notificationLevel: 'blocked', lastMessage: { text: '3' } }
-  const [changed, all, newest, none] = starts
-  for (const known of [changed, all])
-    expect(known).toMatchObject({ sync: { store: 'rongcloud', seq: 0 }, conversations: [listed] })
+  const [changed, all, allAgain, newest, none] = starts
+  for (const known of [changed, all, allAgain])
+    expect(known).toMatchObject({ sync: { store: state.store, seq: 0 }, conversations: [listed] })
   expect(changed?.sync.completeFrom).toBeGreaterThan(lastTime)
   expect(newest?.conversations[0]?.operationTime).toBe(im.conversations.lastTime)
   expect(newest?.conversations).toHaveLength(1000)
   const [ofChanged, ofAll] = [`chats since ${since}`, 'chats since 0']
-  expect(asked).toEqual([ofChanged, ofAll, ofChanged, ofAll, ofChanged])
+  expect(asked).toEqual([ofChanged, ofAll, ofAll, ofChanged, ofAll, ofChanged])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
   expect(none).toMatchObject({ sync: { store: '' }, conversations: [] })
 })

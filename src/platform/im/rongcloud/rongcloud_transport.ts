@@ -17,8 +17,8 @@ import { isUnanswered, type KitAnswer, KitNews, type RongcloudKit } from './rong
 import { fromKitMessage, fromPlace, toKitMessage, toPlace } from './rongcloud_messages'
 import { RongcloudRooms } from './rongcloud_rooms'
 
-/** What the device's store calls itself. */
-const storeName = 'rongcloud'
+/** What the device's store calls itself. One of the earlier name, `rongcloud`, may lack chats, and asks for all of them. */
+const storeName = 'rongcloud 1000'
 /** The service keeps no more chats than these in a user's list. */
 const listSize = 1000
 /** How long a new connection waits for what came meanwhile. Until the kit has all of it, it counts wrongly. */
