@@ -44,6 +44,7 @@ beforeEach(async () => {
       asked.push(`chats since ${options.startTime}`)
       return { ...real, ...odd }.getConversationListByTimestamp(options)
     },
+    sendSyncReadStatusMessage: (...note) => ({ ...real, ...odd }).sendSyncReadStatusMessage(...note),
     getRemoteHistoryMessages: (...request) => ({ ...real, ...odd }).getRemoteHistoryMessages(...request),
     joinExistChatRoom(roomId, options) {
       asked.push(`into ${roomId}`)
@@ -83,6 +84,11 @@ afterEach(async () => {
   await town.close()
 })
 
+const settled = async <T>(asking: Promise<T>): Promise<T> => {
+  await town.clock.pass(100)
+  return asking
+}
+
 const write = (text: string, from = bo) => im.send(from, ann, { messageType: 'text', text })
 
 test('each connection asks for the chats that have changed, a phone that may lack some for all', async () => {
@@ -119,6 +125,14 @@ test('each connection asks for the chats that have changed, a phone that may lac
   expect(asked).toEqual([ofChanged, ofAll, ofAll, ofChanged, ofAll, ofChanged])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
   expect(none).toMatchObject({ sync: { store: '' }, conversations: [] })
+})
+
+test('of what was done with a chat only the note to other phones may come too fast', async () => {
+  const mark = { conversationType: 'private', targetId: bo, marks: { readTime: 1, top: true } } as const
+  odd.sendSyncReadStatusMessage = answering(20604)
+  expect(await settled(transport.mark(mark))).toBe(true)
+  odd.sendSyncReadStatusMessage = answering(-1)
+  expect(await settled(transport.mark(mark))).toBe(false)
 })
 
 test.each([

@@ -27,6 +27,8 @@ const arrivalsLimitMs = 3000
 const lookBack = 100
 /** The message was delivered, but for some of its words. */
 const wordsReplaced: ErrorCode.SENSITIVE_REPLACE = 21502
+/** The service takes five messages a second. */
+const sentTooFast: ErrorCode.SEND_FREQUENCY_TOO_FAST = 20604
 /** The kit's one code for all that happens to a file on its way. */
 const uploadFailed: ErrorCode.UPLOAD_FAIL = 34011
 
@@ -276,12 +278,17 @@ async function sendMark(kit: RongcloudKit, { marks, ...id }: ImMark): Promise<bo
   const place = toPlace(kit, id)
   const { readTime, removedTime, top, muted } = marks
   const { NOT_MESSAGE_NOTIFICATION, NOT_SET } = kit.NotificationLevel
+  // This is a message to the user's other phones. After many chats were read at once, nothing else waits for it.
+  const tellPhones = async (time: number) => {
+    const { code } = await kit.sendSyncReadStatusMessage(place, time)
+    return { code: code === sentTooFast ? 0 : code }
+  }
   const answers = await Promise.all([
     top !== undefined && kit.setConversationToTop(place, top),
     muted !== undefined &&
       kit.setConversationNotificationLevel(place, muted ? NOT_MESSAGE_NOTIFICATION : NOT_SET),
     readTime !== undefined && kit.clearMessagesUnreadStatus(place),
-    readTime !== undefined && kit.sendSyncReadStatusMessage(place, readTime),
+    readTime !== undefined && tellPhones(readTime),
     removedTime !== undefined && kit.removeConversation(place),
   ])
   return !answers.some((answer) => answer && isUnanswered(answer.code))
