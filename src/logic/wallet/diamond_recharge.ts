@@ -21,6 +21,8 @@ import { type DiamondPayment, payInAppStore } from './diamond_apple_purchase'
 
 const pollInterval = 1_000
 const maxPollAttempts = 8
+/** A toast is gone by then. */
+const toastMs = 2_000
 const unconfirmed = '支付结果确认中，请稍后在收支记录查看'
 
 /** Who paid for which order, while nobody can say whether the payment came. It outlives the wallet. */
@@ -116,6 +118,9 @@ export class DiamondRecharge {
     const [orderId] = [...unclear].find(([, payer]) => payer === session) ?? []
     if (orderId === undefined) return false
     this.stage = 'confirming'
+    // What comes while the failure's own words still show would never be read.
+    await this.#pause(toastMs)
+    if (!session.isCurrent) return true
     const { phase, availableDiamonds } = await this.#poll(orderId, session)
     if (phase !== 'open') unclear.delete(orderId)
     if (!session.isCurrent) return true

@@ -214,11 +214,13 @@ test('who tries again while nobody can say whether they have paid pays once; who
   const left = await start()
   await left.submitRecharge()
   left.selectPayType('alipayApp')
-  await left.submitRecharge()
+  void left.submitRecharge()
+  await clock.pass(2_000)
   left.close()
   const again = await start()
   void again.submitRecharge()
-  await clock.pass(999)
+  // The first look comes when nothing more hides its words.
+  await clock.pass(2_999)
   expect([again.submitButtonText, again.availableDiamonds]).toEqual(['确认中...', 5])
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
   await clock.pass(1)
@@ -236,10 +238,15 @@ test('who leaves the wallet while it confirms a payment doesn’t pay twice in t
   await clock.pass(500)
   left.close()
   statuses = [busy, busy]
-  await again.submitRecharge()
-  await clock.pass(500)
+  void again.submitRecharge()
+  await clock.pass(2_000)
   expect(prepared).toHaveLength(1)
+  void again.submitRecharge()
   await users.saveUser(UserResp.fromJson({ userId: 'bo', token: 'b' }))
+  // The order is nobody else's business.
+  const asked = requestsOf('order')
+  await clock.pass(2_000)
+  expect(requestsOf('order')).toBe(asked)
   statuses = [{ orderStatus: 'PAID', availableDiamonds: 60 }]
   await again.submitRecharge()
   expect([prepared.length, users.user.diamonds]).toEqual([2, 60])
