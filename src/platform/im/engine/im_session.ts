@@ -21,7 +21,7 @@ import type { ImTurn } from './im_turn'
 const storeFailed = 33002
 /** How long the other window may take for what it has to say, such as a picture that was still on its way. */
 const patienceMs = 2000
-/** A service may take no more in a second. */
+/** A slow line takes this many as fast as one; many more at once a service may refuse. */
 const marksAtOnce = 5
 
 const refusals: ReadonlyMap<number, ImConnectionStatus> = new Map([
