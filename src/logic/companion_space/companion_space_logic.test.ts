@@ -146,7 +146,7 @@ test.each([
   ['the space comes', spacePath],
   ['they come', postsPath],
 ])('posts that were asked for on their own count, also when %s last', async (_, last) => {
-  const answers = {
+  const answers: Readonly<Record<string, object>> = {
     [spacePath]: { dynamics: { items: [{ id: 'p1' }], nextCursor: 'next', hasMore: true } },
     [postsPath]: { items: [{ id: 'p1' }, { id: 'p2' }] },
   }
