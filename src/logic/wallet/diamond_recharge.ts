@@ -136,10 +136,9 @@ export class DiamondRecharge {
     const [orderId, { open }] = last
     if (this.#open === undefined) this.#open = open
     this.stage = 'confirming'
+    const unknown = DiamondRechargeOrderStatusResp.fromJson({})
     const { phase, availableDiamonds } = open
-      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() =>
-          DiamondRechargeOrderStatusResp.fromJson({}),
-        )
+      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => unknown)
       : await this.#poll(orderId, session)
     if (phase !== 'open') {
       this.forget()
