@@ -5,10 +5,10 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { UserSession } from '../../manager/user/user_session'
-import {
-  type DiamondPayType,
+import type {
+  DiamondPayType,
   DiamondRechargeOrderStatusResp,
-  type DiamondRechargePrepareResp,
+  DiamondRechargePrepareResp,
 } from '../../model/wallet/diamond_order'
 import type {
   DiamondPaymentRouteItem,
@@ -67,8 +67,6 @@ export interface DiamondRechargeOptions {
   readonly isWanted: () => boolean
   /** The payment came. The balance is that of the answer, when it told one. */
   readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
-  /** The balance that the user sees. */
-  readonly balance: () => number
   /** Nobody can say whether the payment came. Done when the balance must tell. */
   readonly onUnclear: (session: UserSession) => Promise<void>
 }
@@ -79,8 +77,7 @@ export interface DiamondRechargeOptions {
  */
 export class DiamondRecharge {
   @reactive accessor stage: 'idle' | 'submitting' | 'confirming' = 'idle'
-  /** Null once it is forgotten. Until this wallet has made one, that of an earlier wallet stands in. */
-  #open: OpenOrder | null | undefined
+  #open: OpenOrder | undefined
 
   constructor(private readonly options: DiamondRechargeOptions) {}
 
@@ -88,9 +85,9 @@ export class DiamondRecharge {
     return this.stage !== 'idle'
   }
 
-  /** The next attempt makes an order of its own. */
+  /** The next attempt makes an order of its own, but for one that may have been paid. */
   readonly forget = (): void => {
-    this.#open &&= null
+    this.#open = undefined
   }
 
   async submit(purchase: DiamondPurchase): Promise<void> {
@@ -130,31 +127,29 @@ export class DiamondRecharge {
    * all, one look must do.
    */
   async #wouldPayTwice(session: UserSession): Promise<boolean> {
-    const { service, clock, balance, onPaid } = this.options
+    const { service, clock, onPaid } = this.options
     const last = [...unclear].findLast(([, { payer }]) => payer === session)
     if (!last) return false
     const [orderId, { open }] = last
-    if (this.#open === undefined) this.#open = open
+    this.#open ??= open
     this.stage = 'confirming'
-    const unknown = DiamondRechargeOrderStatusResp.fromJson({})
-    const { phase, availableDiamonds } = open
-      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => unknown)
+    const answer = open
+      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
       : await this.#poll(orderId, session)
+    const phase = answer?.phase ?? 'open'
     if (phase !== 'open') {
       this.forget()
       unclear.delete(orderId)
     }
     if (!session.isCurrent) return true
-    // Who sees the diamonds already wants more of them.
-    const isNews = phase === 'paid' && availableDiamonds !== balance()
-    if (phase === 'failed' || (open && !isNews)) {
+    if (phase === 'failed' || (open && phase === 'open')) {
       this.stage = 'submitting'
       return false
     }
     // What comes while the earlier words still show would never be read.
     await this.#pause(toastMs)
     if (!session.isCurrent) return true
-    if (phase === 'paid') await onPaid(session, availableDiamonds)
+    if (phase === 'paid') await onPaid(session, answer?.availableDiamonds)
     AppToast.show(phase === 'paid' ? '上次的充值已到账，这次没有重复支付' : unconfirmed)
     return true
   }
@@ -218,7 +213,7 @@ export class DiamondRecharge {
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
       logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
-      unclear.set(orderId, { payer: session, open: this.#open! })
+      unclear.set(orderId, { payer: session, open: this.#open })
       AppToast.show(unconfirmed)
     }
   }

@@ -133,15 +133,16 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   }
   const first = await submit()
   expect([requestsOf('/order/o'), toasts.at(-1)]).toEqual([8, '支付结果确认中，请稍后在收支记录查看'])
-  expect(await submit()).toBe(first)
-
   logic.selectPayType('alipayApp')
   logic.selectPayType('wechatApp')
+  expect(await submit()).toBe(first)
+  // The payment app may refuse it because it was paid the first time.
+  paid = { status: 'cancelled', message: '已取消微信支付' }
+  expect([await submit(), toasts.at(-1), await submit()]).toEqual([first, '已取消微信支付', first])
+
+  logic.selectProduct('p2')
   const second = await submit()
   expect(second).not.toBe(first)
-  paid = { status: 'cancelled', message: '已取消微信支付' }
-  expect(await submit()).toBe(second)
-  expect(toasts.at(-1)).toBe('已取消微信支付')
   expect(await submit()).not.toBe(second)
 })
 
@@ -164,12 +165,6 @@ test('a payment that came late is found before anybody pays once more, and told 
   await submit()
   expect(await submit({}, came)).toEqual([4, '充值成功'])
   expect(await submit(came)).toEqual([5, '充值成功'])
-  // Whoever has seen the diamonds in the records wants more of them.
-  await submit()
-  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 125 }))
-  await logic.tapRecordEntry()
-  const seen = { orderStatus: 'PAID', availableDiamonds: 125 }
-  expect(await submit(seen, { ...seen, availableDiamonds: 185 })).toEqual([7, '充值成功'])
 })
 
 test('who opens the wallet anew while a payment is on its way goes on with its order', async () => {

@@ -69,7 +69,6 @@ export class DiamondWalletLogic extends BaseLogic {
       clock: this.clock,
       isWanted: () => this.isAlive,
       onPaid: (session, balance) => this.#takePayment(session, balance),
-      balance: () => this.availableDiamonds,
       onUnclear: (session) => this.#watchBalance(session),
     })
   }
