@@ -22,7 +22,7 @@ import { OnboardingQuiz } from './onboarding_quiz'
 import { OnboardingSkill, type OnboardingSkillParts } from './onboarding_skill'
 import { OnboardingVerification, type OnboardingVerificationParts } from './onboarding_verification'
 
-type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
+type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'refresh' | 'getAll'>
 
 export interface CompanionOnboardingOptions
   extends BaseLogicOptions,
@@ -101,12 +101,14 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     const state = await this.service.fetchState()
     if (!this.isAlive || !(await this.#mergeCompanionSummary(session, state))) return
     this.onboardingState = state
-    const [application, skillConfig, unitTemplateOptions] = await Promise.all([
+    const [application, skillConfig] = await Promise.all([
       state.hasApplication ? this.service.fetchApplication() : undefined,
       state.canEditProfileStep ? this.service.fetchSkillConfig() : undefined,
-      state.canEditProfileStep ? this.#loadUnitTemplates() : [],
       this.verification.refresh(state),
     ])
+    const unitTemplateOptions = skillConfig
+      ? await this.#loadUnitTemplates(skillConfig.allowedUnitTemplateIds)
+      : []
     if (!this.isAlive || !session.isCurrent) return
     this.application = application
     this.skillConfig = skillConfig
@@ -128,9 +130,12 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     return session.change({ companionSummary: summary.copyWith({ applicationStatus, canSwitchPanel }) })
   }
 
-  async #loadUnitTemplates(): Promise<readonly CompanionUnitTemplateOption[]> {
+  /** The phone keeps the units that it once asked for. When one is allowed that it doesn't know, it asks again. */
+  async #loadUnitTemplates(allowedIds: readonly string[]): Promise<readonly CompanionUnitTemplateOption[]> {
     try {
-      return await this.#unitTemplates.fetchIfNeeded()
+      const units = await this.#unitTemplates.fetchIfNeeded()
+      const isKnown = (allowedId: string) => units.some(({ id }) => id === allowedId)
+      return allowedIds.every(isKnown) ? units : await this.#unitTemplates.refresh()
     } catch (error) {
       logger.warning(`陪玩入驻单位模板远端加载失败，回退本地缓存: error=${error}`)
       return this.#unitTemplates.getAll()
