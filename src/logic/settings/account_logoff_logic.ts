@@ -35,12 +35,15 @@ export class AccountLogoffLogic extends BaseLogic {
   }
 
   async #apply(): Promise<void> {
+    const { session } = this.users
     this.isSubmitting = true
     try {
       await this.gateway.applyLogoff()
+      if (!session.isCurrent) return
       AppToast.show('注销申请已提交')
       await signOut(this.users)
     } catch (error) {
+      if (!session.isCurrent) return
       // The application may have arrived, and then the account would end without another word.
       if (error instanceof LostAnswer) AppToast.show(unknownOutcome)
       else this.toastError(error, '提交注销申请失败，请稍后重试')

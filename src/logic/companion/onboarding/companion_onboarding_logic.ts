@@ -101,14 +101,16 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     const state = await this.service.fetchState()
     if (!this.isAlive || !(await this.#mergeCompanionSummary(session, state))) return
     this.onboardingState = state
-    const [application, skillConfig] = await Promise.all([
+    const [application, skillConfig, knownUnits] = await Promise.all([
       state.hasApplication ? this.service.fetchApplication() : undefined,
       state.canEditProfileStep ? this.service.fetchSkillConfig() : undefined,
+      state.canEditProfileStep ? this.#loadUnitTemplates('fetchIfNeeded') : [],
       this.verification.refresh(state),
     ])
-    const unitTemplateOptions = skillConfig
-      ? await this.#loadUnitTemplates(skillConfig.allowedUnitTemplateIds)
-      : []
+    const isKnown = (allowedId: string) => knownUnits.some(({ id }) => id === allowedId)
+    // The phone keeps the units that it once asked for, and newer ones may be allowed.
+    const isOutdated = skillConfig?.allowedUnitTemplateIds.every(isKnown) === false
+    const unitTemplateOptions = isOutdated ? await this.#loadUnitTemplates('refresh') : knownUnits
     if (!this.isAlive || !session.isCurrent) return
     this.application = application
     this.skillConfig = skillConfig
@@ -130,12 +132,11 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     return session.change({ companionSummary: summary.copyWith({ applicationStatus, canSwitchPanel }) })
   }
 
-  /** The phone keeps the units that it once asked for. When one is allowed that it doesn't know, it asks again. */
-  async #loadUnitTemplates(allowedIds: readonly string[]): Promise<readonly CompanionUnitTemplateOption[]> {
+  async #loadUnitTemplates(
+    load: 'fetchIfNeeded' | 'refresh',
+  ): Promise<readonly CompanionUnitTemplateOption[]> {
     try {
-      const units = await this.#unitTemplates.fetchIfNeeded()
-      const isKnown = (allowedId: string) => units.some(({ id }) => id === allowedId)
-      return allowedIds.every(isKnown) ? units : await this.#unitTemplates.refresh()
+      return await this.#unitTemplates[load]()
     } catch (error) {
       logger.warning(`陪玩入驻单位模板远端加载失败，回退本地缓存: error=${error}`)
       return this.#unitTemplates.getAll()
