@@ -80,10 +80,8 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
   )
 }
 
-function isPresentable(user: UserResp): boolean {
-  const hasAvatar = user.avatar.trim() !== '' || user.isAvatarReviewPending
-  return user.userId.trim() !== '' && hasAvatar && user.knownName !== undefined
-}
+const isPresentable = (user: UserResp): boolean =>
+  user.userId.trim() !== '' && user.hasAvatar && user.knownName !== undefined
 
 function memberTypeLabelForVipLevel(level: number): string {
   if (level >= 13) return '传奇'
