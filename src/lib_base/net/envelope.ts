@@ -7,7 +7,7 @@ import { ApiResult, type Parser } from './api_result'
 
 /** Any reply, whatever its status and body, as an envelope whose data nobody has parsed yet. Never throws. */
 export function readEnvelope({ status, body }: HttpReply, address: string): ApiResult<unknown> {
-  // Gateways turn an expired login away without a word.
+  // A gateway may turn an expired login away without a word.
   const isRefusal = status !== 200 && status !== 204 && (body !== '' || status === 401)
   return isRefusal ? readRefusal(status, body, address) : readReply(body)
 }
