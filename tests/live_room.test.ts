@@ -4,7 +4,7 @@ import { HouseHosts } from '../sandbox/rooms/house_hosts'
 import { Rooms } from '../sandbox/rooms/rooms'
 import type * as InChat from './inside/chat'
 import { atRest } from './support/at_rest'
-import { enterRoom, inRoom } from './support/enter_room'
+import { enterRoom, hearRoom, inRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
 import { inside } from './support/inside'
 import { type Resident, useTown } from './support/town'
@@ -34,6 +34,7 @@ const isThere = ({ userId }: Resident, id = roomId) => members(id).some((member)
 
 test('two people meet: one writes, takes a seat, is seen speaking, minimises, comes back and leaves', async () => {
   await Promise.all([enter(ann), enter(bo)])
+  await hearRoom(town, roomId, [bo])
   await tap(ann, 'live_room_message_input_button')
   await ann.fill(at('live_room_message_input'), '大家晚上好')
   await ann.goBack()

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { Decorations } from '../sandbox/decorations/decorations'
-import { ImService } from '../sandbox/im/im_service'
 import { RoomTalk } from '../sandbox/rooms/room_talk'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { Diamonds } from '../sandbox/wallet/diamonds'
-import { enterRoom } from './support/enter_room'
+import { enterRoom, hearRoom } from './support/enter_room'
 import { at } from './support/find'
 import { playedEffects } from './support/played_effects'
 import { type Resident, useTown } from './support/town'
@@ -37,10 +36,7 @@ beforeEach(async () => {
 })
 
 test('gifts for one, several and everybody: all see each play once, and the same one again counts up', async () => {
-  // Who has come in hears the room a moment later.
-  const { rooms } = town.sandbox.service(ImService)
-  const hears = ({ userId }: Resident) => rooms.members(roomId).has(userId)
-  await expect.poll(() => phones.every(hears)).toBe(true)
+  await hearRoom(town, roomId, phones)
   const seats = town.sandbox.service(Rooms).find(roomId)!.seats
   const [first, second] = seats.flatMap(({ userId }) => userId || [])
   // One right after the other, since a few seconds later they count apart.

@@ -79,6 +79,18 @@ test('a link that leads nowhere, or back to the app, starts no second app inside
   }
 })
 
+test('a page that forbids frames can be opened in the browser', async () => {
+  const phone = await town.phone()
+  town.expectErrors(/in a frame/)
+  await phone.route('**/userAgreement/**', (route) =>
+    route.fulfill({ headers: { 'X-Frame-Options': 'DENY' } }),
+  )
+  await tap(phone, '《用户协议》')
+  const outside = phone.waitForEvent('popup')
+  await tap(phone, '浏览器打开')
+  await (await outside).waitForURL('**/userAgreement/**')
+})
+
 test('who declines twice leaves the app', async () => {
   const phone = await town.phone()
   await tap(phone, '拒绝')

@@ -46,9 +46,9 @@ test('diamonds are bought, cancelled and left behind unseen; each payment counts
   await pay(ann, '不返回')
   await readToast(ann, '支付结果确认中，请稍后在收支记录查看')
   expect(diamonds.balance(ann.userId)).toBe(90)
-  recharges.takeNotices = takeNotices
   // The same order again: it is paid already.
   await pay(ann, '已支付，返回')
+  recharges.takeNotices = takeNotices
   await balance.getByText('150').waitFor()
   expect(diamonds.entriesOf(ann.userId).map(({ amount }) => amount)).toEqual([90, 60])
 

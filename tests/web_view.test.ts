@@ -92,6 +92,20 @@ test('a page knows the user by the cookie, which stays with this phone', async (
   await bench.page.goBack()
 })
 
+test('a token stands in the cookie as it is, but for what no cookie can hold', async () => {
+  const printable = String.fromCharCode(...Array.from({ length: 95 }, (_, at) => 32 + at))
+  const cookies = await bench.use<typeof import('../src/platform/web_view/cookie_store'), string, string>(
+    '/src/platform/web_view/cookie_store.ts',
+    async ({ browserCookies }, value) => {
+      await browserCookies.setCookie({ name: 'token', value, domain: 'localhost', path: '/' })
+      return document.cookie
+    },
+    `${printable}玩\n`,
+  )
+  const held = printable.replace(/[ ",;\\]/g, encodeURIComponent)
+  expect(cookies.split('; ')).toContain(`token=${held}%E7%8E%A9%0A`)
+})
+
 test('a page gets the devices only once the user agrees', async () => {
   const frame = await open('/activity/device-check')
   const native = await frame

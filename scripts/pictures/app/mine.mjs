@@ -111,12 +111,7 @@ export const mine = {
   'home/profile/companion_level_badge.webp': badge(20, ['#8f7bff', '#5b4be0'], '1f48e'),
   'home/profile/chevron.png': small(20, 'M8 5.5 12.5 10 8 14.5', '#b4bcc5', 1.8),
   'home/profile/profile_status_arrow.png': small(12, 'M4.5 2.5 8 6 4.5 9.5', '#a9aeb5', 1.5),
-  'home/profile/companion_id_action.png': small(
-    14,
-    'M5 5h5.5a1 1 0 0 1 1 1v5.5a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V6a1 1 0 0 1 1-1zM2 9V3a1 1 0 0 1 1-1h6',
-    '#a9aeb5',
-    1.3,
-  ),
+  'home/profile/companion_id_action.png': small(14, 'M5.3 3 9.3 7l-4 4', '#a9aeb5', 1.6),
   'home/profile/companion_online_edit.png': small(
     14,
     'm2.5 11.5.6-2.6 6-6a1.4 1.4 0 0 1 2 2l-6 6z',

@@ -14,6 +14,7 @@ test.each([
   ['a list', 200, '[1]', -1, '解析接口响应失败'],
   ['an empty body', 204, '', -1, '解析接口响应失败'],
   ['an empty refusal', 500, '', -1, '解析接口响应失败'],
+  ['an expired login that is turned away without a word', 401, '', 401, 'Parse error(401,)'],
   ['a refusal', 500, '{"code":5001,"msg":"m","data":{"a":1}}', 5001, 'm'],
   ['a refusal with escapes', 400, '{"code":7,"msg":"\\u4f59\\u989d\\"不足\\""}', 7, '余额"不足"'],
   ['a refusal that was quoted once more', 400, `'{\\"code\\":7,\\"msg\\":\\"m\\"}'`, 7, 'm'],

@@ -7,7 +7,8 @@ import { ApiResult, type Parser } from './api_result'
 
 /** Any reply, whatever its status and body, as an envelope whose data nobody has parsed yet. Never throws. */
 export function readEnvelope({ status, body }: HttpReply, address: string): ApiResult<unknown> {
-  const isRefusal = status !== 200 && status !== 204 && body !== ''
+  // A gateway may turn an expired login away without a word.
+  const isRefusal = status !== 200 && status !== 204 && (body !== '' || status === 401)
   return isRefusal ? readRefusal(status, body, address) : readReply(body)
 }
 

@@ -28,6 +28,7 @@ export class PaidRequests {
   /** The last try of each order, when its answer was lost. */
   readonly #lost = new Map<string, { readonly id: string; readonly payer: string; readonly at: number }>()
   readonly #onTheWay = new SingleFlight<unknown, string>()
+  readonly #looks = new SingleFlight<unknown, string>()
   /** The word that comes of the orders on their way, by their ids. */
   readonly #told = new Map<string, Told>()
 
@@ -53,6 +54,14 @@ export class PaidRequests {
       return lost && hasEnded?.(answer) ? order() : answer
     }
     return this.#onTheWay.run(() => order(options.id), key) as Promise<T>
+  }
+
+  /**
+   * For what must be known before an order goes out. Who leaves meanwhile, and orders the same again, waits for the same
+   * look, and pays once.
+   */
+  lookFirst<T>(payer: string, what: readonly unknown[], look: () => Promise<T>): Promise<T> {
+    return this.#looks.run(look, keyOf(payer, what)) as Promise<T>
   }
 
   /** Whether this order is on its way, or is the last that they have lost: sent now, it is no other one. */

@@ -9,6 +9,7 @@ import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
 import { toasts } from '../../lib_base/testing/toasts'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
+import { resolveAuthenticatedEntryTarget } from '../../model/user/entry_target'
 import { UserResp } from '../../model/user/user_resp'
 import { memoryPreferences } from '../../platform/preferences/preferences'
 import { memorySecureStore } from '../../platform/secure_store/secure_store'
@@ -145,6 +146,29 @@ test('what is under review can’t be changed', async () => {
   expect([logic.selectedAvatarUrl, avatarUpload.run.mock.calls]).toEqual(['x', []])
   await logic.submitAvatarNicknameStep()
   expect([sent, logic.currentStep]).toEqual([[], 'interests'])
+})
+
+test('whose first avatar or nickname is under review goes on, now and at the next start', async () => {
+  const [avatar, nickname] = [{ status: 'PENDING' }, { status: 'PENDING' }]
+  const now = start(known)
+  await now.logic.ensureAvatarSuggestionsLoaded()
+  now.http.on('POST /api/v1/users/update-avatar', () => ({ ...known, profileReview: { avatar } }))
+  now.http.on('POST /api/v1/users/update-basic-info', () => new ApiResult(400, undefined, '已经有人用了'))
+  await now.logic.submitAvatarNicknameStep()
+  const later = start({ ...known, profileReview: { avatar } })
+  later.logic.nicknameController.text = '阿泽'
+  const afterRefusal = start({ ...known, profileReview: { nickname } })
+  afterRefusal.logic.selectAvatarSuggestion('b')
+  for (const { logic, http, userManager } of [now, later, afterRefusal]) {
+    const answer = () => ({ ...known, profileReview: { avatar, nickname } })
+    http.on('POST /api/v1/users/update-avatar', answer).on('POST /api/v1/users/update-basic-info', answer)
+    expect(logic.currentStep).toBe('avatarNickname')
+    await logic.submitAvatarNicknameStep()
+    expect(logic.currentStep).toBe('interests')
+    await logic.finishProfileSetup()
+    expect(resolveAuthenticatedEntryTarget(userManager.user)).toBe('home')
+  }
+  expect(toasts).toEqual([expect.stringContaining('已经有人用了')])
 })
 
 test('interests that are no longer offered go; a failure can be tried again; skipping sends nothing', async () => {

@@ -174,15 +174,14 @@ export class ProfileSetupLogic extends BaseLogic {
   async submitAvatarNicknameStep(): Promise<void> {
     const nickname = this.nicknameController.text.trim()
     const avatar = this.selectedAvatarUrl
-    const isNewAvatar = avatar !== this.#users.user.avatar.trim()
-    const isNewNickname = () => nickname !== this.#users.user.nickname.trim()
-    if (nickname === '') return this.#refuse('提交头像昵称', '昵称为空', '请输入昵称')
-    if (avatar === '') return this.#refuse('提交头像昵称', '头像为空', '请选择头像')
-    if (this.isAvatarReviewPending && isNewAvatar) {
-      return this.#refuse('提交头像昵称', '头像审核中', avatarInReview)
+    // What is under review has been given, and can't be changed until that is over.
+    const isNewAvatar = !this.isAvatarReviewPending && avatar !== this.#users.user.avatar.trim()
+    const isNewNickname = () => !this.isNicknameReviewPending && nickname !== this.#users.user.nickname.trim()
+    if (nickname === '' && !this.isNicknameReviewPending) {
+      return this.#refuse('提交头像昵称', '昵称为空', '请输入昵称')
     }
-    if (this.isNicknameReviewPending && isNewNickname()) {
-      return this.#refuse('提交头像昵称', '昵称审核中', nicknameInReview)
+    if (avatar === '' && !this.isAvatarReviewPending) {
+      return this.#refuse('提交头像昵称', '头像为空', '请选择头像')
     }
     await this.#runBusy(async () => {
       if (isNewAvatar && !(await this.#saved(() => this.#profileApi.updateAvatar({ avatar })))) return

@@ -126,6 +126,36 @@ test('posts that come with the space need no call of their own', async () => {
     'p9,p1,p2',
     expect.stringContaining('cursor=next'),
   ])
+  // Who has read on keeps their place, although the space comes anew.
+  await logic.openChat()
+  expect([asked('/space'), postsOf(logic)]).toEqual([2, 'p9,p1,p2'])
+})
+
+test.each([
+  ['none, but says that there are some', []],
+  ['some, without a way to the others', [{ id: 'p1' }]],
+])('a space that brings %s leaves the posts to their own call', async (_, items) => {
+  http.on(spacePath, () => ({ dynamics: { items, hasMore: true } }))
+  const logic = await start()
+  logic.selectTab('dynamics')
+  await settle()
+  expect(postsOf(logic)).toBe('p1,p2')
+})
+
+test.each([
+  ['the space comes', spacePath],
+  ['they come', postsPath],
+])('posts that were asked for on their own count, also when %s last', async (_, last) => {
+  const answers: Readonly<Record<string, object>> = {
+    [spacePath]: { dynamics: { items: [{ id: 'p1' }], nextCursor: 'next', hasMore: true } },
+    [postsPath]: { items: [{ id: 'p1' }, { id: 'p2' }] },
+  }
+  http.on(spacePath, () => answers[spacePath])
+  const arrive = http.late(last, () => answers[last])
+  const logic = await start({ initialTab: 'dynamics' })
+  arrive()
+  await settle()
+  expect(postsOf(logic)).toBe('p1,p2')
 })
 
 test('a like that was given on the post’s own page shows in the list', async () => {

@@ -33,9 +33,10 @@ export class SpacePosts {
     )
   }
 
-  /** The first posts may come with the space. */
+  /** The first posts may come with the space, at each time anew. What the list has, or has asked for, counts more. */
   take(dynamics: CompanionSpaceDynamicsPage): void {
-    if (!dynamics.isEmpty) this.list.put(pageOf(dynamics))
+    const isKnown = this.list.hasAnswer || this.list.isLoading
+    if (dynamics.isUsable && !isKnown) this.list.put(pageOf(dynamics))
   }
 
   /** A like that was given or taken back there shows here too. */

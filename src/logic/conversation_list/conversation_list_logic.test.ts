@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { leavesNothing } from '../../lib_base/testing/leaves_nothing'
 import { fakeImSession } from '../../manager/im/fake_im_session'
+import { formatConversationTime } from '../../model/im/im_time_util'
 import { AppBannerItem } from '../../model/system/app_banner'
 import type { ImConversation } from '../../platform/im/im_conversation'
 import type { ImMessage } from '../../platform/im/im_message'
@@ -62,6 +63,15 @@ beforeEach(async () => {
   asked = []
   bannerLoads = 0
   areBannersGone = false
+})
+
+test('a row says when somebody wrote, also in an app that stays open', async () => {
+  im.engine.conversations = [chat('ann', { operationTime: im.clock.now() })]
+  const list = await open()
+  const said: string[] = []
+  list.effect(() => void said.push(formatConversationTime(list.items[0]!.sentAt, list.now)))
+  await im.clock.pass(24 * 3_600_000 + 60_000)
+  expect([new Set(said).size, said.at(-1)]).toEqual([2, '昨天'])
 })
 
 test('two strangers write within one refresh, and both are there', async () => {

@@ -1,5 +1,6 @@
 import { untracked } from '@preact/signals'
 import { BaseLogic, type BaseLogicOptions } from '../../lib_base/controller/base_logic'
+import { reactive } from '../../lib_base/controller/reactive'
 import { registry } from '../../lib_base/controller/registry'
 import { Reloads } from '../../lib_base/controller/reloads'
 import type { ViewState } from '../../lib_base/controller/view_state'
@@ -41,6 +42,7 @@ const logError = (text: string, error: unknown) => logger.error(`会话列表: $
 
 /** The message tab: whom one has talked to, the latest first. */
 export class ConversationListLogic extends BaseLogic {
+  @reactive private accessor tick = 0
   readonly actions: ConversationActions
   readonly #rows = new ConversationRows()
   readonly #session: ImSessionManager
@@ -72,6 +74,7 @@ export class ConversationListLogic extends BaseLogic {
       if (!isFirst) untracked(() => void this.refreshConversations({ silent: true }))
       isFirst = false
     })
+    this.every(60_000, () => this.tick++)
     this.listen(this.#session.messageStream, (message) => this.#rows.note(message))
     this.listen(this.#session.connectionStatusStream, (status) => {
       if (status !== 'connected') return
@@ -87,6 +90,11 @@ export class ConversationListLogic extends BaseLogic {
   }
   get items(): readonly ImConversationItemVm[] {
     return this.#rows.items
+  }
+  /** Changes once a minute: a row's "10:01" holds for a day only. */
+  get now(): number {
+    void this.tick
+    return this.clock.now()
   }
   get messageBanners(): readonly AppBannerItem[] {
     return this.#banners.items

@@ -173,6 +173,13 @@ test('the bubbles’ page says which one the user wears, also that it is none', 
   expect([users.user.chatBubbleSnapshot, logic.selectedProduct?.status]).toEqual([undefined, 'owned'])
 })
 
+test('a mall without frames begins with what it has', async () => {
+  http.on('GET /api/v1/decorations/mall', () => ({ ...page(), types: ['CHAT_BUBBLE', 'MOUNT'] }))
+  await logic.loadInitial()
+  await settle()
+  expect([logic.selectedType, logic.tabStateFor('chatBubble').viewState]).toEqual(['chatBubble', 'idle'])
+})
+
 test('a failed load keeps what was there, and looking again tries again', async () => {
   http.on('GET /api/v1/decorations/mall', () => new ApiResult(500, null, '系统繁忙'))
   await logic.loadInitial()

@@ -162,6 +162,9 @@ export class DecorationMallLogic extends BaseLogic {
   #show(tab: DecorationMallTab, page: DecorationMallPageData, session: UserSession): void {
     this.tabs = page.types
     tab.show(page)
+    // The back end may not sell what was selected, such as what the mall begins with: then the first tab shows.
+    const { type } = this.tabs[this.selectedTabIndex]!
+    if (type !== this.selectedType) void this.selectTab(type)
     const { balanceDiamonds, products } = page
     if (tab.type !== 'chatBubble' || products.length === 0) {
       this.balance = balanceDiamonds ?? this.balance

@@ -47,6 +47,13 @@ test('page follows page by its cursor, and an item that comes again shows once',
   expect(http.requests).toHaveLength(2)
 })
 
+test('a room and a post may have the same number', async () => {
+  http.on(feedPath, () => ({ items: [...rooms('7', '7'), { id: '7', type: 'DYNAMIC' }] }))
+  const feed = await start()
+  expect(feed.cards.map(({ kind }) => kind)).toEqual(['voiceRoom', 'textPost'])
+  expect(new Set(feed.rows.map(({ id }) => id)).size).toBe(2)
+})
+
 test('more is promised without a cursor: there is no more', async () => {
   http.on(feedPath, () => ({ items: rooms('a'), hasMore: true }))
   const feed = await start()

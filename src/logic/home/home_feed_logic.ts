@@ -26,21 +26,28 @@ export interface HomeFeedLogicOptions extends BaseLogicOptions {
   readonly reloadTopContent: () => unknown
 }
 
+export interface FeedRow {
+  /** Unique in the feed, where a room and a post may have the same number. */
+  readonly id: string
+  readonly card: HomeRecommendCardData
+}
+
 /** The recommendations of the home page, page after page, and where their cards lead. */
 export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCardTaps {
   readonly #options: HomeFeedLogicOptions
   #firstCards = Promise.resolve()
-  readonly #list = new PagedList<HomeRecommendCardData, string>(
+  readonly #list = new PagedList<FeedRow, string>(
     this,
     async (cursor) => {
       const { items, nextCursor, resolvedHasMore } = await this.#options.homeApi.fetchHotFeed(cursor)
       const cards = items.flatMap((item) => recommendCardOf(item, this) ?? [])
-      return { items: cards, next: resolvedHasMore ? nextCursor : undefined }
+      const rows = cards.map((card) => ({ id: `${card.kind}_${card.id}`, card }))
+      return { items: rows, next: resolvedHasMore ? nextCursor : undefined }
     },
     {
       name: '首页热门推荐',
       // A back end whose order changes meanwhile may send an item again.
-      idOf: (card) => card.id,
+      idOf: ({ id }) => id,
       fallback: {
         first: '获取热门推荐失败',
         refresh: '获取热门推荐失败',
@@ -75,12 +82,16 @@ export class HomeFeedLogic extends BaseRefreshListLogic implements RecommendCard
     return this.#firstCards
   }
 
-  get cards(): readonly HomeRecommendCardData[] {
+  get rows(): readonly FeedRow[] {
     return this.#list.items
   }
 
+  get cards(): readonly HomeRecommendCardData[] {
+    return this.rows.map(({ card }) => card)
+  }
+
   #drop(isGone: (card: HomeRecommendCardData) => boolean): void {
-    this.#list.items = this.cards.filter((card) => !isGone(card))
+    this.#list.items = this.rows.filter(({ card }) => !isGone(card))
   }
 
   /** What pulling the page down does. While anything loads, it does nothing. */

@@ -32,7 +32,7 @@ beforeEach(() => {
   registry.put(InviteOrderImNotificationCoordinator, { events } as InviteOrderImNotificationCoordinator)
 })
 
-async function setUp(detail: object = open) {
+async function setUp(detail: object = open, user = UserResp.anonymous) {
   const [clock, http, close] = [new FakeClock(), new FakeHttp(), vi.fn(() => logic.close())]
   const upload = vi.fn(async () => ({ accessUrl: '/uploads/a.m4a' }))
   let answer = (): unknown => detail
@@ -40,7 +40,7 @@ async function setUp(detail: object = open) {
   const logic = new InviteOrderDetailLogic({ inviteOrderId: ' 7 ' }, { close } as unknown as Route, {
     clock,
     api: new ApiClient(http, clock),
-    users: { user: UserResp.anonymous },
+    users: { user },
     uploads: { uploadLocalFile: upload },
   })
   logic.open()
@@ -82,6 +82,21 @@ test('when the time is over the page goes, but not while a companion is being ch
   expect(toasts).toEqual(['约单状态已更新', '抢单时间已结束'])
 })
 
+test('bids stay where the publisher has seen them, whatever comes before them, and whatever goes', async () => {
+  const withBids = (...ids: readonly string[]) => ({ ...open, bids: ids.map((id) => ({ id })) })
+  const { logic, clock, answerWith } = await setUp(withBids('b', 'a'))
+  const seenAfter = async (answer: object) => {
+    answerWith(() => answer)
+    await clock.pass(5_000)
+    return logic.detail?.bids.map(({ id, status }) => `${id} ${status}`)
+  }
+  expect(await seenAfter(withBids('c', 'b', 'a'))).toEqual(['b unknown', 'a unknown', 'c unknown'])
+  const next = { ...open, bids: [{ id: 'd' }, { id: 'c', status: 'CANCELED' }, { id: 'a' }] }
+  expect(await seenAfter(next)).toEqual(['b unknown', 'a unknown', 'c canceled', 'd unknown'])
+  const ended = { ...next, summary: { id: '7', status: 'SELECTED' } }
+  expect(await seenAfter(ended)).toEqual(['d unknown', 'c canceled', 'a unknown'])
+})
+
 test('the notice of a choice shows at once, and no older answer takes it back', async () => {
   const myBid = { id: 'b', status: 'PENDING' }
   const { logic, clock, answerWith, asked } = await setUp({ ...open, myBid, bids: [myBid], canBid: true })
@@ -99,6 +114,26 @@ test('the notice of a choice shows at once, and no older answer takes it back', 
   finish({ ...open, myBid })
   await clock.pass(0)
   expect([seen(), asked(), logic.isIdle]).toEqual([['selected', '9', false], 3, true])
+})
+
+test('who was chosen reads so, also where their bid stands only among the others', async () => {
+  const pageOf = async (userId: string, status: string, [bo, cy]: readonly string[]) => {
+    const bids = [
+      { id: 'b', companionUserId: 'bo', status: bo },
+      { id: 'c', companionUserId: 'cy', status: cy },
+    ]
+    const detail = { ...open, summary: { id: '7', status }, viewerRole: 'COMPANION', canBid: true, bids }
+    return (await setUp(detail, UserResp.fromJson({ userId }))).logic
+  }
+  const decided = ['SELECTED', 'REJECTED']
+  expect(isChosen((await pageOf('bo', 'SELECTED', decided)).detail!)).toBe(true)
+  expect(isChosen((await pageOf('cy', 'SELECTED', decided)).detail!)).toBe(false)
+
+  const logic = await pageOf('bo', 'PUBLISHED', ['PENDING', 'PENDING'])
+  // As long as it is open, the back end says who has bid and who may.
+  expect(logic.detail).toMatchObject({ myBid: undefined, canBid: true })
+  events.emit({ type: 'bidSelected', inviteOrderId: '7', serviceOrderId: '9' })
+  expect(matchedBidOf(logic.detail!)?.id).toBe('b')
 })
 
 test('one bid is sent at a time, also while its voice is being uploaded, and a lost voice is told of', async () => {

@@ -231,7 +231,15 @@ export class InviteOrderDetailLogic extends BaseLogic {
     if (attempt.isCurrent) this.#show(detail)
   }
 
-  #show(detail: InviteOrderDetailResp): void {
+  #show(answer: InviteOrderDetailResp): void {
+    const { bids, myBid, summary } = answer
+    const isOwn = ({ companionUserId }: InviteOrderBidResp) => companionUserId === this.user.userId
+    const detail = answer.copyWith(
+      summary.isOpen
+        ? { bids: inPlace([...(this.detail?.bids ?? []), ...bids]) }
+        : // A companion's own bid may stand only among the others.
+          { myBid: myBid ?? bids.find(isOwn) },
+    )
     const canNeverBid = detail.myBid !== undefined || !detail.summary.isOpen
     if (canNeverBid) unsentRecordings.forget(unsentRecordings.find(this.#ownBid))
     batch(() => {
@@ -272,3 +280,8 @@ export class InviteOrderDetailLogic extends BaseLogic {
     if (this.isAlive) void this.#load({ isSilent: true, isFresh: true })
   }
 }
+
+/** Each bid stays where it first stood, whatever comes or goes: a tap takes the companion whom the user has seen there. */
+const inPlace = (bids: readonly InviteOrderBidResp[]): readonly InviteOrderBidResp[] => [
+  ...new Map(bids.map((bid) => [bid.id, bid])).values(),
+]

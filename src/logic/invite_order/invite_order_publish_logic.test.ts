@@ -171,6 +171,20 @@ test('after a lost answer the same order goes out under its old name, any other 
   expect((await logic.submit()).orderId).toBe('8')
 })
 
+test.each([
+  ['PUBLISHED', '', 'row'],
+  ['SERVING', 'wish', 'wish'],
+  ['SERVING', '', ''],
+])('a wish without an answer that the list has as %s, of “%s”, is “%s”', async (orderStatus, source, id) => {
+  create = () => {
+    const what = { skillId: 'canyon', inviteLevelTwoId: 'fun', createTime: new Date().toISOString() }
+    const row = { ...what, id: 'row', orderStatus, sourceInviteOrderId: source }
+    http.on('GET /api/v1/service-orders', () => ({ items: [row] }))
+    throw new HttpError('receiveTimeout')
+  }
+  expect((await (await start()).submit()).orderId).toBe(id)
+})
+
 test('what was published stays in sight while the next order begins anew', async () => {
   const publisher = await start()
   void publisher.goOn()

@@ -266,8 +266,10 @@ export class InviteOrderPublishLogic extends BaseLogic {
         userId,
         [wish.skillId, wish.levelTwoId, wish.quantity, wish.remark?.trim()],
         create,
-        ({ sourceInviteOrderId: orderId, expireAt }, isEarlier) => {
+        ({ id, orderStatus, sourceInviteOrderId, expireAt }, isEarlier) => {
           if (isEarlier) news = '上次的约单已发布成功，这次没有重复发布'
+          // Until a companion is chosen the row is the wish itself, and may name no other.
+          const orderId = sourceInviteOrderId || (orderStatus === 'published' ? id : '')
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
         { paidAs: Object.values(what), coupon, hasEnded },

@@ -2,6 +2,7 @@ import { BaseLogic } from '../../lib_base/controller/base_logic'
 import { reactive } from '../../lib_base/controller/reactive'
 import { LostAnswer } from '../../lib_base/net/api_result'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
+import { SessionUnauthorizedRecoveryCoordinator } from '../../manager/user/session_unauthorized_recovery_coordinator'
 import { signOut } from '../../manager/user/sign_out'
 import type { UserManager } from '../../manager/user/user_manager'
 import type { LogoffCheckResp } from '../../model/settings/logoff_check_resp'
@@ -28,6 +29,12 @@ export class AccountLogoffLogic extends BaseLogic {
   /** Whoever has applied is signed out: they need to know, since signing in again takes it back. */
   async apply(): Promise<void> {
     if (!this.canContinue) return
+    const closing = this.#apply()
+    SessionUnauthorizedRecoveryCoordinator.instance.closingAccount = closing
+    await closing
+  }
+
+  async #apply(): Promise<void> {
     const { session } = this.users
     this.isSubmitting = true
     try {

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { registry } from '../../lib_base/controller/registry'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiResult } from '../../lib_base/net/api_result'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { FakeClock, settle } from '../../lib_base/testing/fake_clock'
 import { FakeHttp } from '../../lib_base/testing/fake_http'
 import { toasts } from '../../lib_base/testing/toasts'
+import { SessionUnauthorizedRecoveryCoordinator } from '../../manager/user/session_unauthorized_recovery_coordinator'
 import { UserManager } from '../../manager/user/user_manager'
 import { UserStore } from '../../manager/user/user_store'
 import { ThirdPartyLoginResult } from '../../model/auth/third_party_login_result'
@@ -180,4 +182,25 @@ test('who applied for the end of the account is told so and signed out; a refusa
   expect(asked).toHaveBeenCalledOnce()
   expect([users.isLogin, appNavigator.topPage?.name]).toEqual([false, '/auth'])
   expect(toasts).toEqual(['您有进行中的订单', expect.stringContaining('没有收到提交结果'), '注销申请已提交'])
+})
+
+test('a session that ends while its user closes the account is told as expired only if that fails', async () => {
+  const { http, users, gateway } = start()
+  await registry.put(UserManager, users).restored
+  const logic = new AccountLogoffLogic(LogoffCheckResp.fromJson({ accessible: true }), users, gateway)
+  const routesAfter = async (answer: unknown) => {
+    http.on(`${root}/user/logoff/apply`, async () => {
+      await settle()
+      void SessionUnauthorizedRecoveryCoordinator.instance.handleKickedOffline()
+      return answer
+    })
+    users.user = UserResp.fromJson(ann)
+    await logic.apply()
+    await settle()
+    return appNavigator.routes.map(({ kind, name }) => name || kind)
+  }
+  expect([await routesAfter(true), toasts]).toEqual([['/auth'], ['注销申请已提交']])
+  expect(await routesAfter(new ApiResult(409, null, '您有进行中的订单'))).toEqual(['/auth', 'dialog'])
+  appNavigator.routes.at(-1)?.close()
+  registry.delete(UserManager)
 })

@@ -1,5 +1,6 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
+import { briefly } from '../../lib_base/net/send_or_find'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
 import type { UserManager } from '../../manager/user/user_manager'
@@ -25,8 +26,18 @@ const maxPollAttempts = 8
 const toastMs = 2_000
 const unconfirmed = '支付结果确认中，请稍后在收支记录查看'
 
-/** Who paid for which order, while nobody can say whether the payment came. It outlives the wallet. */
-const unclear = new Map<string, UserSession>()
+/** An order that may still be paid: the next attempt at the same goes on with it. */
+interface OpenOrder {
+  readonly clientRequestId: string
+  readonly productId: string
+  readonly routeId: string
+}
+
+/**
+ * Who paid for which order, while nobody can say whether the payment came. It outlives the wallet. With `open` the back
+ * end has said that nothing came so far, and perhaps they never paid.
+ */
+const unclear = new Map<string, { readonly payer: UserSession; readonly open?: OpenOrder }>()
 
 /** What the payment app's answer means for the order. Only one that is surely not paid is forgotten. */
 const outcomes: Readonly<
@@ -66,8 +77,7 @@ export interface DiamondRechargeOptions {
  */
 export class DiamondRecharge {
   @reactive accessor stage: 'idle' | 'submitting' | 'confirming' = 'idle'
-  /** An order that may still be paid: the next attempt on the same route goes on with it. */
-  #open: { readonly clientRequestId: string; readonly routeId: string } | undefined
+  #open: OpenOrder | undefined
 
   constructor(private readonly options: DiamondRechargeOptions) {}
 
@@ -75,7 +85,7 @@ export class DiamondRecharge {
     return this.stage !== 'idle'
   }
 
-  /** The next attempt makes an order of its own. */
+  /** The next attempt makes an order of its own, but for one that may have been paid. */
   readonly forget = (): void => {
     this.#open = undefined
   }
@@ -88,14 +98,15 @@ export class DiamondRecharge {
     this.stage = 'submitting'
     try {
       if (await this.#wouldPayTwice(session)) return
-      const clientRequestId =
-        this.#open?.routeId === route.routeId ? this.#open.clientRequestId : this.#newId()
       const { productId } = product
+      const last = this.#open
+      const isSame = last?.productId === productId && last.routeId === route.routeId
+      const clientRequestId = isSame ? last.clientRequestId : this.#newId()
       logger.info(
         `钻石充值开始: traceId=${traceId} productId=${productId} routeId=${route.routeId} payType=${payType}`,
       )
       const order = await service.prepare({ productId, routeId: route.routeId, clientRequestId })
-      this.#open = { clientRequestId, routeId: order.routeId }
+      this.#open = { clientRequestId, productId, routeId: order.routeId }
       logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${order.orderId} routeId=${order.routeId}`)
       // Nobody who has left meanwhile is taken to the payment app.
       if (!session.isCurrent || !this.options.isWanted()) return
@@ -111,24 +122,34 @@ export class DiamondRecharge {
   }
 
   /**
-   * Whoever reads that the network failed tries again at once, while their payment is still on its way. Nothing more is
-   * paid until its order or the balance has told of it.
+   * Whoever reads that the network failed, or that the payment isn't there yet, tries again while it is on its way. After
+   * a lost answer nothing more is paid until the order or the balance has told of it. Where perhaps nothing was paid at
+   * all, one look must do.
    */
   async #wouldPayTwice(session: UserSession): Promise<boolean> {
-    const [orderId] = [...unclear].find(([, payer]) => payer === session) ?? []
-    if (orderId === undefined) return false
+    const { service, clock, onPaid } = this.options
+    const last = [...unclear].findLast(([, { payer }]) => payer === session)
+    if (!last) return false
+    const [orderId, { open }] = last
+    this.#open ??= open
     this.stage = 'confirming'
-    // What comes while the failure's own words still show would never be read.
-    await this.#pause(toastMs)
+    const answer = open
+      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
+      : await this.#poll(orderId, session)
+    const phase = answer?.phase ?? 'open'
+    if (phase !== 'open') {
+      this.forget()
+      unclear.delete(orderId)
+    }
     if (!session.isCurrent) return true
-    const { phase, availableDiamonds } = await this.#poll(orderId, session)
-    if (phase !== 'open') unclear.delete(orderId)
-    if (!session.isCurrent) return true
-    if (phase === 'failed') {
+    if (phase === 'failed' || (open && phase === 'open')) {
       this.stage = 'submitting'
       return false
     }
-    if (phase === 'paid') await this.options.onPaid(session, availableDiamonds)
+    // What comes while the earlier words still show would never be read.
+    await this.#pause(toastMs)
+    if (!session.isCurrent) return true
+    if (phase === 'paid') await onPaid(session, answer?.availableDiamonds)
     AppToast.show(phase === 'paid' ? '上次的充值已到账，这次没有重复支付' : unconfirmed)
     return true
   }
@@ -173,7 +194,7 @@ export class DiamondRecharge {
     this.stage = 'confirming'
     await payment.confirm?.()
     const { orderId } = order
-    unclear.set(orderId, session)
+    unclear.set(orderId, { payer: session })
     const answer = await this.#poll(orderId, session).catch((error) => {
       void this.options.onUnclear(session).then(() => unclear.delete(orderId))
       throw error
@@ -192,6 +213,7 @@ export class DiamondRecharge {
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
       logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
+      unclear.set(orderId, { payer: session, open: this.#open })
       AppToast.show(unconfirmed)
     }
   }

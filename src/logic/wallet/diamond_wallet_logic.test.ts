@@ -133,16 +133,51 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   }
   const first = await submit()
   expect([requestsOf('/order/o'), toasts.at(-1)]).toEqual([8, '支付结果确认中，请稍后在收支记录查看'])
-  expect(await submit()).toBe(first)
-
   logic.selectPayType('alipayApp')
   logic.selectPayType('wechatApp')
+  expect(await submit()).toBe(first)
+  // The payment app may refuse it because it was paid the first time.
+  paid = { status: 'cancelled', message: '已取消微信支付' }
+  expect([await submit(), toasts.at(-1), await submit()]).toEqual([first, '已取消微信支付', first])
+
+  logic.selectProduct('p2')
   const second = await submit()
   expect(second).not.toBe(first)
-  paid = { status: 'cancelled', message: '已取消微信支付' }
-  expect(await submit()).toBe(second)
-  expect(toasts.at(-1)).toBe('已取消微信支付')
   expect(await submit()).not.toBe(second)
+})
+
+test('a payment that came late is found before anybody pays once more, and told once', async () => {
+  const logic = await start()
+  const submit = async (...answers: JsonMap[]) => {
+    statuses = answers
+    void logic.submitRecharge()
+    await clock.pass(8_000)
+    return [pay.mock.calls.length, toasts.at(-1)]
+  }
+  const came = { orderStatus: 'PAID', availableDiamonds: 65 }
+  await submit()
+  // The payment app doesn't take an order twice.
+  paid = { status: 'cancelled', message: '已取消微信支付' }
+  expect(await submit()).toEqual([2, '已取消微信支付'])
+  expect(await submit(came)).toEqual([2, '上次的充值已到账，这次没有重复支付'])
+  expect(users.user.diamonds).toBe(65)
+  paid = { status: 'success', message: '' }
+  await submit()
+  expect(await submit({}, came)).toEqual([4, '充值成功'])
+  expect(await submit(came)).toEqual([5, '充值成功'])
+})
+
+test('who opens the wallet anew while a payment is on its way goes on with its order', async () => {
+  const submit = async (productId: string, logic: DiamondWalletLogic) => {
+    logic.selectProduct(productId)
+    void logic.submitRecharge()
+    await clock.pass(8_000)
+    logic.close()
+    return prepared.at(-1)?.clientRequestId
+  }
+  const first = await submit('p2', await start())
+  expect(await submit('p2', await start())).toBe(first)
+  expect(await submit('p1', await start())).not.toBe(first)
 })
 
 test('who comes back from the records has what came late, and the same choice', async () => {
@@ -219,7 +254,7 @@ test('who tries again while nobody can say whether they have paid pays once; who
   left.close()
   const again = await start()
   void again.submitRecharge()
-  // The first look comes when nothing more hides its words.
+  // It is told when nothing more hides the words.
   await clock.pass(2_999)
   expect([again.submitButtonText, again.availableDiamonds]).toEqual(['确认中...', 5])
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))

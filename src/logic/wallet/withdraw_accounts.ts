@@ -57,7 +57,7 @@ export class WithdrawAccounts {
         return false
       }
       added = answerFor(account)
-      this.#page.selectedAccountId = account.id
+      if (account.isActive) this.#page.selectedAccountId = account.id
     }
     const { accountId, needSign, signUrl, message } = added
     if (needSign && signUrl) {

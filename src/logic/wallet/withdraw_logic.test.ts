@@ -181,7 +181,8 @@ test.each([
     const add = () => logic.accounts.add({ ...request, realName: '安然', mobile: '', idCard: '' })
     expect(await add()).toBe(false)
     toasts.length = 0
-    http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [a, account] }))
+    const listed = { ...account, status: 'ACTIVE' }
+    http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [a, listed] }))
     expect([await add(), toasts, logic.selectedAccountId]).toEqual([true, ['提现账户已添加'], 'n'])
     expect(navigator.push).toHaveBeenCalledTimes(how === 'lost' ? 1 : 0)
     // The page lists the account by now, so it isn't the one that was asked for.
@@ -240,6 +241,15 @@ test('who isn’t known yet proves who they are, with photos that are small enou
   await form.authorizeWechat()
   expect(toasts.at(-1)).toBe('微信授权失败，请稍后重试')
   form.close()
+})
+
+test('a new account that is still under review doesn’t take the place of one that can be paid', async () => {
+  accept(`POST ${path}/account`, { accountId: 'n' })
+  const logic = await start()
+  http.on(`GET ${path}/info`, () => ({ ...info, withdrawAccounts: [a, { id: 'n', status: 'PENDING' }] }))
+  const account = { type: 'alipay', accountNo: 'ann@x', realName: '安然', mobile: '', idCard: '' } as const
+  await logic.accounts.add({ ...account, isDefault: false, appId: '' })
+  expect([toasts.at(-1), logic.selectedAccountId]).toEqual(['提现账户已添加', 'a'])
 })
 
 test.each([

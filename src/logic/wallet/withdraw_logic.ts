@@ -111,7 +111,9 @@ export class WithdrawLogic extends BaseLogic {
 
   #show(page: WithdrawPageResp, preferredAccountId?: string): void {
     this.pageInfo = page
-    const account = page.findAccount(preferredAccountId) ?? page.findAccount(this.selectedAccountId)
+    // Nothing can be paid to one that is still under review.
+    const preferred = page.findAccount(preferredAccountId)
+    const account = preferred?.isActive ? preferred : page.findAccount(this.selectedAccountId)
     this.selectedAccountId = account?.id ?? page.defaultAccountId
   }
 

@@ -260,8 +260,10 @@ export class CallSession extends Lifetime {
     logger.info(`call finish reset: ${this.#about}`)
     this.phase = 'disconnecting'
     this.close()
-    if (lastSignal && this.#info)
-      await this.#parts.signals.tell(CallSignalContent.of(this.#info, lastSignal, this.clock.now()))
+    if (!lastSignal || !this.#info) return
+    const signal = CallSignalContent.of(this.#info, lastSignal, this.clock.now())
+    // Who has talked sees the other one leave the channel.
+    await this.#parts.signals.tell(signal, this.#connectedAt !== undefined)
   }
 
   /** What the chat says of the call. The caller's app writes it, for both. */

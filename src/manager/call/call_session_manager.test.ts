@@ -137,6 +137,24 @@ test('a phone rings no longer than until its caller’s line is back', async () 
   expect(bo.busy).toEqual([])
 })
 
+test.each([
+  ['still calls hears late that the other one has hung up', 150, ['end']],
+  ['has talked doesn’t: some apps would take it for the end of their next call', 1_000, []],
+])('who %s', async (_, answeredForMs, told) => {
+  await ring()
+  town.delayMs = () => 100
+  void bo.call?.answer()
+  await town.clock.pass(answeredForMs)
+  bo.setOnline(false)
+  bo.call?.hangUp()
+  await town.clock.pass(30_000)
+  const carry = vi.spyOn(town, 'carry')
+  bo.setOnline(true)
+  await town.clock.pass(100)
+  expect(carry.mock.calls.map(([, , signal]) => (signal as { type?: string }).type)).toEqual(told)
+  expect(ann.busy).toEqual([])
+})
+
 test('when another phone of the callee refuses, the two who talk don’t notice', async () => {
   await talk()
   for (const type of ['reject', 'busy']) void town.carry('bo', 'ann', { type, callId: ann.call?.callId })

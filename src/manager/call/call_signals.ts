@@ -61,15 +61,18 @@ export class CallSignals {
     }
   }
 
-  /** A last word, which never fails: what the line loses is kept for `tellLate`. */
-  async tell(signal: CallSignalContent): Promise<void> {
+  /**
+   * A last word, which never fails. What the line loses is kept for `tellLate`, but for who notices the end anyway: some
+   * apps take any late word for one about the call they are in by then.
+   */
+  async tell(signal: CallSignalContent, isNoticed = false): Promise<void> {
     const userId = this.selfUserId()
     try {
       if (await this.send(signal)) return
     } catch (error) {
       logger.error(`call signal ignored: type=${signal.type}`, { error })
     }
-    this.#unheard = [...this.#unheard, { signal, userId }]
+    if (!isNoticed) this.#unheard = [...this.#unheard, { signal, userId }]
   }
 
   /** There is a connection again. Until the other one hears that the call is over, their phone may ring for nobody. */

@@ -2,6 +2,7 @@ import { logger } from '../../lib_base/log/x_log'
 import type { ApiHookContext, ApiRealNameAuthRequiredDisposition } from '../../lib_base/net/api_client'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { openPage } from '../../lib_base/routers/open_page'
+import type { Route } from '../../lib_base/routers/route'
 
 const verificationRoute = '/settings/real-name-auth'
 
@@ -9,6 +10,8 @@ const verificationRoute = '/settings/real-name-auth'
 export class RealNameAuthRequiredCoordinator {
   static readonly instance = new RealNameAuthRequiredCoordinator()
   #opened: Promise<unknown> | undefined
+  /** The home page leads there once: its tabs ask again whenever they are seen, so that nobody would get away. */
+  #home: Route | undefined
 
   readonly handle = async ({
     request,
@@ -33,6 +36,11 @@ export class RealNameAuthRequiredCoordinator {
       logger.info('统一实名认证引导复用进行中的路由跳转')
       return true
     }
+    if (current === this.#home) {
+      logger.info('统一实名认证引导跳转跳过: 首页已引导过')
+      return false
+    }
+    if (current.name === '/home') this.#home = current
     logger.info(`统一实名认证引导跳转执行: target=${verificationRoute}`)
     const opened = openPage(verificationRoute)
     this.#opened = opened

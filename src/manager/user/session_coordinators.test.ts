@@ -78,3 +78,22 @@ test('the verification page opens once, and again only after it was closed', asy
   await ask('/private')
   expect(count()).toBe(1)
 })
+
+test('the home page, whose tabs ask again whenever they are seen, leads to the verification once', async () => {
+  const leave = async () => {
+    appNavigator.back()
+    await settle()
+  }
+  expect(await ask('/private')).toBe('ApiRealNameAuthRequiredHandledException')
+  await leave()
+  // The tab shows the back end's reason instead.
+  expect(await ask('/private')).toMatchObject({ code: 1012 })
+  expect(appNavigator.topPage?.name).toBe('/home')
+  // Who orders is led there each time.
+  void appNavigator.push('/orders/confirm')
+  for (let times = 0; times < 2; times++) {
+    expect(await ask('/private')).toBe('ApiRealNameAuthRequiredHandledException')
+    expect(appNavigator.topPage?.name).toBe('/settings/real-name-auth')
+    await leave()
+  }
+})

@@ -15,6 +15,8 @@ const loginRoute = '/auth'
 export class SessionUnauthorizedRecoveryCoordinator {
   static readonly instance = new SessionUnauthorizedRecoveryCoordinator()
   readonly #flow = new SingleFlight<void>()
+  /** Runs while the user closes the account: the session may end before they read that it is done. */
+  closingAccount: Promise<void> | undefined
 
   /** Whether the user is being told, and led to the login page. */
   get isRunning(): boolean {
@@ -52,12 +54,12 @@ export class SessionUnauthorizedRecoveryCoordinator {
   async #run(): Promise<void> {
     const traceId = `forced_logout_${nextMicros()}`
     logger.warning(`统一强制下线流程开始: traceId=${traceId}`)
+    await this.closingAccount
     const user = registry.tryFind(UserManager)
-    if (user?.isLogin) {
-      const token = DisplayFormatters.tokenForLog(user.token)
-      logger.info(`统一强制下线开始清理本地会话: userId=${user.userId}, token=${token}`)
-      await user.clearLogin()
-    }
+    if (!user?.isLogin) return
+    const token = DisplayFormatters.tokenForLog(user.token)
+    logger.info(`统一强制下线开始清理本地会话: userId=${user.userId}, token=${token}`)
+    await user.clearLogin()
     const confirmed = await this.#tellUser()
     logger.info(`统一强制下线弹窗结果: traceId=${traceId}, confirmed=${confirmed}`)
     this.#openLogin()

@@ -84,8 +84,9 @@ export class CompanionSpaceDynamicsPage extends jsonRecord({
   nextCursor: by(readOptionalText),
   hasMore: flag(),
 }) {
-  get isEmpty(): boolean {
-    return this.items.length === 0 && !this.hasMore && this.nextCursor === undefined
+  /** It has posts, and a way to the others. */
+  get isUsable(): boolean {
+    return this.items.length > 0 && (!this.hasMore || this.nextCursor !== undefined)
   }
 }
 

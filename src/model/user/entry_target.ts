@@ -21,6 +21,6 @@ export const shouldEnterProfileSetupAfterLogin = (user: UserResp): boolean =>
 /** The first step that is still missing; undefined when the profile is complete. */
 export function resolveProfileSetupEntryStep(user: UserResp): ProfileSetupEntryStep | undefined {
   if (user.gender === 'unknown' || !parseDateTime(user.birthDate)) return 'basicInfo'
-  if (user.avatar.trim() === '' || user.nickname.trim() === '') return 'avatarNickname'
+  if (!user.hasAvatar || !user.hasNickname) return 'avatarNickname'
   return user.needCompleteProfile ? 'interests' : undefined
 }

@@ -164,6 +164,14 @@ export class UserResp extends record<UserFields>() {
     return this.knownName ?? '未登录'
   }
 
+  /** The user has given one, though others may not see it before its review is over. */
+  get hasAvatar(): boolean {
+    return this.avatar.trim() !== '' || this.isAvatarReviewPending
+  }
+  get hasNickname(): boolean {
+    return this.nickname.trim() !== '' || this.isNicknameReviewPending
+  }
+
   get isCompanion(): boolean {
     return this.roles.has('companion')
   }

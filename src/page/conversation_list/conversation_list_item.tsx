@@ -1,3 +1,4 @@
+import type { ConversationListLogic } from '../../logic/conversation_list/conversation_list_logic'
 import { containsAppEmojiToken } from '../../model/common/app_emoji'
 import { formatConversationTime } from '../../model/im/im_time_util'
 import type { ImConversationItemVm } from '../../model/im/im_view_models'
@@ -6,8 +7,13 @@ import { AppEmojiRichText } from '../common/emoji/app_emoji_rich_text'
 import { ConversationIcon } from './conversation_icon'
 import css from './conversation_list_item.module.css'
 
+interface ConversationListItemProps {
+  readonly item: ImConversationItemVm
+  readonly list: Pick<ConversationListLogic, 'now'>
+}
+
 /** Whom one talks to, and what was said last. Until it is known who that is, their id isn't shown for a name. */
-export function ConversationListItem({ item }: { readonly item: ImConversationItemVm }) {
+export function ConversationListItem({ item, list }: ConversationListItemProps) {
   const { displayName, id, profile } = item
   return (
     <button
@@ -35,7 +41,7 @@ export function ConversationListItem({ item }: { readonly item: ImConversationIt
           </i>
         )}
       </span>
-      <time class={css.time}>{formatConversationTime(item.sentAt)}</time>
+      <time class={css.time}>{formatConversationTime(item.sentAt, list.now)}</time>
       <Preview item={item} />
       <span class={css.mark}>
         <Mark item={item} />

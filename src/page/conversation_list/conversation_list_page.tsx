@@ -139,7 +139,7 @@ function Conversations({ list, route }: ConversationListProps) {
               rowsAhead={11}
               scroller={() => scroller.current}
               estimateHeight={() => 90}
-              render={(item) => <ConversationListItem item={item} />}
+              render={(item) => <ConversationListItem item={item} list={list} />}
               dataKey="conversation_list_card"
             />
           </div>

@@ -19,9 +19,11 @@ interface Props {
 
 function OrderCouponSheet({ logic, quote: { couponPreview } }: Props) {
   const { availableCoupons, unavailableCoupons } = couponPreview
-  // A chosen coupon that can't be used any more counts as none.
-  const [before] = useState(() => availableCoupons.find(({ id }) => id === logic.selectedCouponId)?.id)
-  const [chosen, choose] = useState(before)
+  const { selectedCouponId = '' } = logic
+  /** What the buyer has tapped: a coupon, or '' for none. */
+  const [chosen, choose] = useState<string>()
+  // A coupon that can't be used now reads as none, but goes only when the buyer says so.
+  const marked = chosen ?? availableCoupons.find(({ id }) => id === selectedCouponId)?.id ?? ''
   return (
     <OrderChoiceSheet
       title="优惠券"
@@ -29,14 +31,10 @@ function OrderCouponSheet({ logic, quote: { couponPreview } }: Props) {
       listKey="order_confirm_coupon_list"
       maxHeight={310}
       onConfirm={() => {
-        if (chosen !== before) void logic.chooseCoupon(chosen)
+        if (chosen !== undefined && chosen !== selectedCouponId) void logic.chooseCoupon(chosen)
       }}
     >
-      <OrderChoice
-        isSelected={chosen === undefined}
-        onChoose={() => choose(undefined)}
-        dataKey="order_confirm_coupon_none"
-      >
+      <OrderChoice isSelected={marked === ''} onChoose={() => choose('')} dataKey="order_confirm_coupon_none">
         <b class={css.none}>不使用优惠券</b>
       </OrderChoice>
       {availableCoupons.length > 0 && (
@@ -47,7 +45,7 @@ function OrderCouponSheet({ logic, quote: { couponPreview } }: Props) {
       {availableCoupons.map((coupon) => (
         <OrderChoice
           key={coupon.id}
-          isSelected={coupon.id === chosen}
+          isSelected={coupon.id === marked}
           onChoose={() => choose(coupon.id)}
           dataKey={`order_confirm_available_coupon_${coupon.id}`}
         >

@@ -48,6 +48,10 @@ export class IframeWebView implements WebView {
     return this.#visited.length > 1
   }
 
+  get url(): string {
+    return this.#visited.at(-1) ?? ''
+  }
+
   load(url: string): void {
     this.#visited.push(url)
     this.#open(url)

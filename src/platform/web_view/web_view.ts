@@ -32,6 +32,8 @@ export interface WebViewDelegate {
 /** One web page inside the app. */
 export interface WebView {
   load(url: string): void
+  /** The address that led to what it shows. */
+  readonly url: string
   readonly canGoBack: boolean
   goBack(): void
   /** Puts the page into the element. Moving it elsewhere would load it anew. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure, ApiResult, LostAnswer } from '../../lib_base/net/api_result'
 import { PaidRequests } from '../../lib_base/net/paid_requests'
@@ -12,6 +12,8 @@ const noon = Date.UTC(2026, 0, 31, 4)
 
 let now = noon
 let list: JsonMap[] | 'refused' | undefined = []
+/** How long the list takes. */
+let listMs = 0
 let asked = 0
 /** The ids of what went out. */
 let sent: string[] = []
@@ -19,13 +21,16 @@ let preferences = memoryPreferences()
 beforeEach(() => {
   now = noon
   list = []
+  listMs = 0
   asked = 0
   sent = []
   preferences = memoryPreferences()
 })
+afterEach(() => void vi.useRealTimers())
 
-const http = new FakeHttp().on('GET /api/v1/service-orders', () => {
+const http = new FakeHttp().on('GET /api/v1/service-orders', async () => {
   asked++
+  if (listMs > 0) await new Promise((done) => setTimeout(done, listMs))
   if (!list) throw new Error('offline')
   if (list === 'refused') return new ApiResult(403, null, '暂时无法查看')
   return { items: list }
@@ -92,6 +97,23 @@ test('after a new start nothing is paid for until somebody can say whether the f
   expect(await order(2, 'new')).toBe('failed')
   list = 'refused'
   expect(await order(2, 'new')).toBe('new')
+})
+
+test('on a slow line another order waits for the list, however often it is asked for, and a repeated one not for long', async () => {
+  const payments = new PaidRequests(() => `${sent.length}`)
+  const next = (quantity: number, answer: string | Error) => order(quantity, answer, 'ann', payments)
+  list = undefined
+  await next(1, lost)
+  list = []
+  listMs = 12_000
+  vi.useFakeTimers()
+  const orders = [next(1, 'same'), next(2, 'new')]
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(sent).toEqual(['0', '0'])
+  // Who has left the page meanwhile comes back to it.
+  orders.push(next(2, 'again'))
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect([await Promise.all(orders), sent.length]).toEqual([['same', 'new', 'new'], 3])
 })
 
 test('while nobody can say what is there, only the last order without an answer goes out again, under its old id', async () => {

@@ -52,10 +52,12 @@ export class UnansweredOrders {
     { paidAs = what, ...payment }: PaidRequestOptions<T> & { readonly paidAs?: readonly unknown[] } = {},
   ): Promise<T> {
     const { payments } = this.options
-    const earlier = await this.#find(buyerId).catch((error) => {
+    const isRepeat = () => payments.isRepeat(buyerId, paidAs)
+    const look = () => this.#find(buyerId, !isRepeat())
+    const earlier = await payments.lookFirst(buyerId, paidAs, look).catch((error) => {
       // A back end that refuses its list keeps nobody from ordering.
       const isRefused = error instanceof ApiFailure && !(error instanceof LostAnswer)
-      if (isRefused || payments.isRepeat(buyerId, paidAs)) return undefined
+      if (isRefused || isRepeat()) return undefined
       // Under a new id it would be paid on top of the one that may be there.
       throw error
     })
@@ -74,11 +76,13 @@ export class UnansweredOrders {
     }
   }
 
-  async #find(buyerId: string): Promise<OrderListItemResp | undefined> {
+  /** Where nothing can be ordered without the answer, it `mustKnow`, however long the line takes. */
+  async #find(buyerId: string, mustKnow = false): Promise<OrderListItemResp | undefined> {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined
     const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
-    const { items } = await briefly(this.#orders.fetchList(newest))
+    const list = this.#orders.fetchList(newest)
+    const { items } = await (mustKnow ? list : briefly(list))
     const order = items.find((each) => {
       const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
       // The list tells its times in whole seconds.

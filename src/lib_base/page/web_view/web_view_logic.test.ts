@@ -11,6 +11,7 @@ import { XiaohongshuLauncher } from './xiaohongshu_launcher'
 
 class FakeWebView implements WebView {
   readonly loaded: string[] = []
+  url = ''
   canGoBack = false
   load = (url: string) => void this.loaded.push(url)
   goBack = vi.fn()
@@ -86,6 +87,20 @@ test('the title is the given one, or the document has its say', async () => {
   expect(preferring.logic.title).toBe('客服')
   preferring.logic.onPageFinished('https://a.cn', ' 在线客服 ')
   expect(preferring.logic.title).toBe('在线客服')
+})
+
+test('a page that has loaded without a word may forbid frames, and stay white', async () => {
+  const { logic } = await open({ url: 'https://a.cn' })
+  const isSilentAfter = (step: () => void) => {
+    step()
+    return logic.isSilent
+  }
+  const finish = () => logic.onPageFinished('https://a.cn', '')
+  const load = (percent: number) => () => logic.onProgress(percent)
+  // A page of ours speaks just before the frame has loaded or just after.
+  expect([load(10), load(100), finish].map(isSilentAfter)).toEqual([false, true, false])
+  expect([load(10), finish, load(100)].map(isSilentAfter)).toEqual([false, false, false])
+  expect([load(10), load(100)].map(isSilentAfter)).toEqual([false, true])
 })
 
 test('a page may close itself, once', async () => {

@@ -44,6 +44,8 @@ export class WebViewLogic extends BaseLogic implements WebViewDelegate {
   @reactive accessor title: string
   /** From 0 to 100. */
   @reactive accessor progress = 0
+  /** Whether the page that shows has said that it is there. */
+  @reactive accessor #hasSpoken = false
   readonly #options: WebViewLogicOptions
   readonly #fallback: BrowserFallback
   #firstHttpsUrl = ''
@@ -63,6 +65,11 @@ export class WebViewLogic extends BaseLogic implements WebViewDelegate {
     return this.routeArgs.url
   }
 
+  /** Somebody else's page may forbid frames and stay white. No browser tells, but such a page loads without a word. */
+  get isSilent(): boolean {
+    return this.progress === 100 && !this.#hasSpoken
+  }
+
   protected override onInit(): void {
     void this.#loadFirst()
   }
@@ -79,6 +86,8 @@ export class WebViewLogic extends BaseLogic implements WebViewDelegate {
     this.#options.closeHandler()
   }
 
+  openInBrowser = (): Promise<void> => launchWebURL(this.webViewController.url)
+
   onNavigationRequest(url: string): 'navigate' | 'prevent' {
     this.#fallback.offer(url)
     if (XiaohongshuLauncher.isAppSchemeUrl(url) || isXiaohongshuPage(url)) {
@@ -92,6 +101,7 @@ export class WebViewLogic extends BaseLogic implements WebViewDelegate {
   }
 
   onPageFinished(url: string, title: string): void {
+    this.#hasSpoken = true
     this.#fallback.offer(url)
     const next = title.trim()
     if (this.routeArgs.shouldFetchPageTitle && next !== '' && next !== this.title.trim()) this.title = next
@@ -99,6 +109,7 @@ export class WebViewLogic extends BaseLogic implements WebViewDelegate {
 
   onProgress(percent: number): void {
     this.progress = Math.trunc(percent)
+    if (this.progress < 100) this.#hasSpoken = false
   }
 
   onResourceError({ code, description }: { readonly code: number; readonly description: string }): void {

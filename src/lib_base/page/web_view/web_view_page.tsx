@@ -36,6 +36,7 @@ export function WebViewContents({ logic, route, titleKey }: WebViewContentsProps
         onBack={logic.goBack}
         onClose={logic.closePage}
         title={<WebViewPageTitle logic={logic} dataKey={titleKey} />}
+        action={<OpenInBrowser logic={logic} />}
       />
       <WebViewPageBody
         progress={<WebViewPageProgressIndicator logic={logic} />}
@@ -51,10 +52,12 @@ const WebViewPageAppBar = ({
   onBack,
   onClose,
   title,
+  action,
 }: {
   onBack: () => void
   onClose: () => void
   title: ComponentChild
+  action: ComponentChild
 }) => (
   <header class={css.bar} data-key="web_view_app_bar">
     <div class={css.leading} data-key="web_view_navigation_leading_group">
@@ -72,9 +75,18 @@ const WebViewPageAppBar = ({
       </button>
     </div>
     {title}
-    <div class={css.placeholder} data-key="web_view_navigation_placeholder" />
+    <div class={css.placeholder} data-key="web_view_navigation_placeholder">
+      {action}
+    </div>
   </header>
 )
+
+const OpenInBrowser = ({ logic }: { logic: WebViewLogic }) =>
+  logic.isSilent && (
+    <button type="button" class={css.outside} onClick={() => void logic.openInBrowser()}>
+      浏览器打开
+    </button>
+  )
 
 const WebViewPageTitle = ({
   logic,

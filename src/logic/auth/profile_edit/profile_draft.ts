@@ -73,16 +73,12 @@ export function faultOf(draft: ProfileDraft, now: number): string | undefined {
 /** The first thing that the draft changes while the one before is still under review, as the user calls it. */
 export function changeUnderReview(draft: ProfileDraft, user: UserResp): string | undefined {
   const [avatar, ...album] = draft.photos
-  const storedAlbum = user.photos.map((url) => url.trim()).filter((url) => url !== '')
+  // As the editor shows it: the back end may list the avatar there, too.
+  const storedAlbum = draftOf(user).photos.slice(1)
   const rows: readonly (readonly [label: string, isPending: boolean, isChanged: () => boolean])[] = [
     ['昵称', user.isNicknameReviewPending, () => draft.nickname !== user.nickname.trim()],
     ['头像', user.isAvatarReviewPending, () => !isStored(avatar, user.avatar)],
-    [
-      '相册',
-      user.isPhotoReviewPending,
-      () =>
-        album.length !== storedAlbum.length || album.some((photo, at) => !isStored(photo, storedAlbum[at])),
-    ],
+    ['相册', user.isPhotoReviewPending, () => mediaText(album) !== mediaText(storedAlbum)],
     ['个人简介', user.isIntroductionReviewPending, () => draft.introduction !== user.introduction.trim()],
     ['语音介绍', user.isVoiceSignatureReviewPending, () => !isStored(draft.voice, user.voiceSignatureUrl)],
   ]

@@ -136,6 +136,13 @@ test.each<[string, Partial<typeof ann> & { review?: string }, (logic: ProfileEdi
   logic.close()
 })
 
+test('who has an album under review can change the rest, also when the album lists the avatar', async () => {
+  const { logic, sent } = open({ profileReview: { photo: { status: 'PENDING' } } })
+  logic.nicknameController.text = '宁'
+  expect([await logic.publish(), sent]).toMatchObject([true, [{ nickname: '宁' }]])
+  logic.close()
+})
+
 test('what is new is uploaded, three at a time, and goes out in its order with all the rest', async () => {
   const { logic, clock, files, uploads, sent, userManager } = open()
   const local = (name: string) => ProfileEditableImage.local(`/p/${name}`, 'image/png')

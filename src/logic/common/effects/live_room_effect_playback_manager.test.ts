@@ -6,8 +6,8 @@ import { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect
 import type { AppVideoPlayerSession } from '../../../service/media/video/app_video_player_session'
 import { LiveRoomEffectPlaybackManager } from './live_room_effect_playback_manager'
 
-const gift = (url: string, id = url) =>
-  LiveRoomEffectOverlayItem.giftFullScreen(id, LiveRoomEffectResource.fromJson(url), 0)
+const gift = (url: string, id = url, cacheKey = '') =>
+  LiveRoomEffectOverlayItem.giftFullScreen(id, LiveRoomEffectResource.fromJson({ url, cacheKey }), 0)
 
 /** Videos that load when the test says so, and play as far as it says. */
 function studio() {
@@ -84,8 +84,8 @@ test('a video ends at its end or with an error, and one that comes too late is g
   video.value = { durationMs: 4000, positionMs: 0, hasError: false }
   released.length = 0
   manager.playItem(gift('c.mp4'))
-  manager.playItem(gift('d.mp4', 'first'))
-  manager.playItem(gift('d.mp4', 'second'))
+  manager.playItem(gift('d.mp4?signed=1', 'first', 'd'))
+  manager.playItem(gift('d.mp4?signed=2', 'second', 'd'))
   released.length = 0
   await load()
   await load()

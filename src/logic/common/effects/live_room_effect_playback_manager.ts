@@ -8,7 +8,10 @@ import type { LiveRoomEffectResource } from '../../../model/media/live_room_effe
 import type { LiveRoomEffectOverlayItem } from '../../../model/media/live_room_effect_overlay_item'
 import type { Clock } from '../../../platform/clock/clock'
 import type { AppVideoPlayerSession } from '../../../service/media/video/app_video_player_session'
-import { AppVideoPlayerSessionPool } from '../../../service/media/video/app_video_player_session_pool'
+import {
+  AppVideoPlayerSessionPool,
+  videoKeyOf,
+} from '../../../service/media/video/app_video_player_session_pool'
 
 /** What draws an effect. */
 export type LiveRoomEffectPlaybackChannel = 'image' | 'video' | 'vapVideo' | 'svga' | 'fallback'
@@ -126,7 +129,8 @@ export class LiveRoomEffectPlaybackManager extends Lifetime {
     const session = await this.#videos.acquire(resource)
     if (this.state !== state) {
       // The same video may be on its way for the next effect.
-      if (this.state?.resource.url !== resource.url) this.#videos.release(resource)
+      const next = this.state?.resource
+      if (!next || videoKeyOf(next) !== videoKeyOf(resource)) this.#videos.release(resource)
       return
     }
     this.state = { ...state, session }

@@ -22,7 +22,7 @@ import { OnboardingQuiz } from './onboarding_quiz'
 import { OnboardingSkill, type OnboardingSkillParts } from './onboarding_skill'
 import { OnboardingVerification, type OnboardingVerificationParts } from './onboarding_verification'
 
-type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'getAll'>
+type UnitTemplates = Pick<UnitTemplateManager, 'fetchIfNeeded' | 'refresh' | 'getAll'>
 
 export interface CompanionOnboardingOptions
   extends BaseLogicOptions,
@@ -101,12 +101,16 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     const state = await this.service.fetchState()
     if (!this.isAlive || !(await this.#mergeCompanionSummary(session, state))) return
     this.onboardingState = state
-    const [application, skillConfig, unitTemplateOptions] = await Promise.all([
+    const [application, skillConfig, knownUnits] = await Promise.all([
       state.hasApplication ? this.service.fetchApplication() : undefined,
       state.canEditProfileStep ? this.service.fetchSkillConfig() : undefined,
-      state.canEditProfileStep ? this.#loadUnitTemplates() : [],
+      state.canEditProfileStep ? this.#loadUnitTemplates('fetchIfNeeded') : [],
       this.verification.refresh(state),
     ])
+    const isKnown = (allowedId: string) => knownUnits.some(({ id }) => id === allowedId)
+    // The phone keeps the units that it once asked for, and newer ones may be allowed.
+    const isOutdated = skillConfig?.allowedUnitTemplateIds.every(isKnown) === false
+    const unitTemplateOptions = isOutdated ? await this.#loadUnitTemplates('refresh') : knownUnits
     if (!this.isAlive || !session.isCurrent) return
     this.application = application
     this.skillConfig = skillConfig
@@ -128,9 +132,11 @@ export class CompanionOnboardingLogic extends BaseLogic implements OnboardingCon
     return session.change({ companionSummary: summary.copyWith({ applicationStatus, canSwitchPanel }) })
   }
 
-  async #loadUnitTemplates(): Promise<readonly CompanionUnitTemplateOption[]> {
+  async #loadUnitTemplates(
+    load: 'fetchIfNeeded' | 'refresh',
+  ): Promise<readonly CompanionUnitTemplateOption[]> {
     try {
-      return await this.#unitTemplates.fetchIfNeeded()
+      return await this.#unitTemplates[load]()
     } catch (error) {
       logger.warning(`陪玩入驻单位模板远端加载失败，回退本地缓存: error=${error}`)
       return this.#unitTemplates.getAll()

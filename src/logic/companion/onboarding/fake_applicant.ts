@@ -41,7 +41,7 @@ export function fakeApplicant(state: object = {}, user: object = {}, parts: Comp
     clock,
     userManager,
     preferences: memoryPreferences(),
-    unitTemplates: { fetchIfNeeded: async () => units, getAll: () => units },
+    unitTemplates: { fetchIfNeeded: async () => units, refresh: async () => units, getAll: () => units },
     ...parts,
   })
   logic.open()

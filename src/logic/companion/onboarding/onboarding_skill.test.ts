@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { ApiClient } from '../../../lib_base/net/api_client'
 import { ApiResult } from '../../../lib_base/net/api_result'
 import { settle } from '../../../lib_base/testing/fake_clock'
+import { FakeHttp } from '../../../lib_base/testing/fake_http'
 import { toasts } from '../../../lib_base/testing/toasts'
+import { UnitTemplateManager } from '../../../manager/unit_template/unit_template_manager'
 import { ProfileVoiceDraft } from '../../../model/auth/profile_voice_draft'
 import { memoryFileStore, temporaryDirectory } from '../../../platform/files/file_store'
 import { memoryPreferences } from '../../../platform/preferences/preferences'
@@ -150,4 +153,16 @@ test('what was filled in is there again days after the app was closed, for whom 
   later.skill.accepted()
   later.logic.close()
   expect((await open('ann')).texts()).toEqual(['小北', ''])
+})
+
+test('a phone that knows the units of long ago offers those of today', async () => {
+  const preferences = memoryPreferences({ veltrano_unit_template_options_v1: '[{"id":"song","name":"首"}]' })
+  const http = new FakeHttp().on('GET /api/v1/config/unit-template-options', () => [
+    { id: 'hour', name: '小时' },
+  ])
+  const unitTemplates = new UnitTemplateManager(new ApiClient(http), preferences)
+  const { logic } = fakeApplicant({ entryState: 'PROFILE' }, {}, { unitTemplates })
+  await logic.loadInitial()
+  expect(logic.skill.selectedUnitTemplate?.name).toBe('小时')
+  logic.close()
 })

@@ -3,6 +3,7 @@ import {
   Audio11SeatRoomViewData,
   type LiveRoomViewData,
 } from '../../../model/live_room/room/live_room_view_data'
+import { localRevision } from '../../../model/live_room/session/live_room_session_revision'
 import type {
   LiveRoomSessionSnapshot,
   LiveRoomSessionSnapshotChanges,
@@ -29,8 +30,7 @@ export function editRoom(
   if (!(before?.room instanceof Audio11SeatRoomViewData)) return undefined
   const changes = edit(before.room, before)
   if (!changes) return undefined
-  // Not a number: the back end hasn't counted this change.
-  const sessionRevision = `${before.sessionRevision.trim() || 'local'}_local_${nextMicros()}`
+  const sessionRevision = localRevision(before.sessionRevision, nextMicros())
   const edited = before.copyWith({ ...changes, sessionRevision })
   session.editSnapshot(() => edited)
   return () => {

@@ -83,7 +83,7 @@ test.each([
     here.room.tell({ ...told, payload: { ...answer, clientRequestId, animationUrl: 'rose.svga' } })
   here.sendGift.mockImplementationOnce(async ({ clientRequestId }) => {
     if (isEventFirst) await tell(clientRequestId)
-    return LiveRoomGiftSendResp.fromJson({ success: true, remainingDiamonds: 62, ...answer })
+    return LiveRoomGiftSendResp.fromJson({ remainingDiamonds: 62, ...answer })
   })
   await here.gifts.sendGift(rose, 3, toBo)
   if (!isEventFirst) await tell(here.sendGift.mock.lastCall?.[0].clientRequestId ?? '')
@@ -91,7 +91,7 @@ test.each([
   expect(here.users.user.diamonds).toBe(62)
   // An answer that doesn't tell what is left says nothing of it, and one that refuses plays nothing.
   await here.gifts.sendGift(rose, 1, toBo)
-  here.sendGift.mockResolvedValueOnce(LiveRoomGiftSendResp.fromJson({ remainingDiamonds: 1 }))
+  here.sendGift.mockResolvedValueOnce(LiveRoomGiftSendResp.fromJson({ success: false, remainingDiamonds: 1 }))
   await here.gifts.sendGift(rose, 1, toBo)
   expect([here.played(), here.users.user.diamonds]).toEqual([['rose.svga'], 62])
 })

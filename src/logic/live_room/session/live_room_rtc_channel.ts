@@ -3,7 +3,7 @@ import { errorDetails } from '../../../lib_base/log/error_details'
 import { logger } from '../../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../../lib_base/net/exception_handle'
 import type { LiveRoomRtcJoinOptions } from '../../../model/live_room/session/live_room_rtc_join_options'
-import { readSessionRevision } from '../../../model/live_room/session/live_room_session_revision'
+import { isLocalRevision } from '../../../model/live_room/session/live_room_session_revision'
 import type { LiveRoomRtcGateway } from '../../../service/live_room/live_room_rtc_gateway'
 import type { LiveRoomPublisherGrant } from './live_room_publisher_grant'
 import type { LiveRoomSessionCore } from './live_room_session_core'
@@ -52,7 +52,7 @@ export class LiveRoomRtcChannel extends Lifetime {
     this.grant.follow(snapshot)
     if (!this.#isIn) return
     // A seat that only this phone shows gives no right.
-    const isConfirmed = readSessionRevision(snapshot?.sessionRevision ?? '') !== undefined
+    const isConfirmed = !isLocalRevision(snapshot?.sessionRevision ?? '')
     if (this.grant.isDue && isConfirmed) void this.askForGrant()
     if (!isSame(this.#wanted, this.#given)) void this.#inBackground(() => this.sync())
   }

@@ -25,6 +25,29 @@ test('who is put on a seat before the chatroom is joined is heard as soon as it 
   expect(town.isMeHeardIn('a')).toBe(true)
 })
 
+test('who gets a seat is heard until they lose it, also where the entries come one by one', async () => {
+  const { town, session } = await inRoom()
+  const { clock, services, chatrooms } = town
+  const tellOneByOne = async () => {
+    chatrooms.add('a')
+    const reading = services.chatrooms!.getAllEntries('a')
+    await clock.pass(0)
+    for (const entry of await reading)
+      town.entryChanges.emit({ operationType: 'update', roomId: 'a', entries: new Map([entry]) })
+    await clock.pass(100)
+  }
+  // The answer comes first.
+  chatrooms.clear()
+  void session.commands.upSeat('t', 2)
+  await clock.pass(100)
+  await tellOneByOne()
+  expect(town.isMeHeardIn('a')).toBe(true)
+  chatrooms.clear()
+  town.seatMe('a', -1)
+  await tellOneByOne()
+  expect(town.isMicrophoneOn).toBe(false)
+})
+
 test('who is put out before the chatroom is joined hears it then', async () => {
   const { town, session } = await atTheDoor()
   const ends: string[] = []

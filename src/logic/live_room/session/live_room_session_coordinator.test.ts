@@ -103,8 +103,8 @@ test('who loses a seat and gets another before a heartbeat is heard again, also 
   }
 })
 
-test('a back end that doesn’t number its answers isn’t asked for the whole room with each heartbeat', async () => {
-  const town = new LiveRoomTown()
+/** In a room whose back end doesn't number its answers. */
+async function inUnnumberedRoom(town = new LiveRoomTown()) {
   const { api } = town.services
   for (const name of ['joinRoom', 'fetchSnapshot'] as const) {
     const ask = api![name] as (...request: unknown[]) => Promise<LiveRoomSessionSnapshot>
@@ -113,12 +113,26 @@ test('a back end that doesn’t number its answers isn’t asked for the whole r
       [name]: async (...request: unknown[]) => (await ask(...request)).copyWith(unnumbered),
     })
   }
-  const { session } = await inRoom(town)
+  return inRoom(town)
+}
+
+test('a back end that doesn’t number its answers isn’t asked for the whole room with each heartbeat', async () => {
+  const { town, session } = await inUnnumberedRoom()
   for (let beats = 0; beats < 4; beats++) {
     void session.syncHeartbeat()
     await town.clock.pass(100)
   }
   expect(town.calls.filter((call) => call === 'look a')).toHaveLength(1)
+})
+
+test('who gets a seat is heard, also where the back end doesn’t number its answers', async () => {
+  const town = new LiveRoomTown()
+  vi.spyOn(town.services.chatrooms!, 'join').mockRejectedValue(new Error('不行'))
+  const { session } = await inUnnumberedRoom(town)
+  town.seatMe('a', 2)
+  void session.refreshSnapshot()
+  await town.clock.pass(100)
+  expect(town.isMeHeardIn('a')).toBe(true)
 })
 
 const rtcEvent = (kind: LiveRoomRtcEvent['kind'], changes: Partial<LiveRoomRtcEvent> = {}) =>

@@ -18,6 +18,17 @@ test.each([
   expect(refundStatusOf(detail, isApplicant).title).toBe(title)
 })
 
+test.each([
+  ['PARTIAL', '退款成功'],
+  ['FULL', '退款成功'],
+  ['NONE', '退款状态更新中'],
+  [undefined, '退款状态更新中'],
+])('what was given back without an application (%s) reads %s', (refundStatus, title) => {
+  const refund = { processStatus: 'NONE', refundStatus }
+  const detail = OrderDetailResp.fromJson({ refund, orderStatus: 'COMPLETED' })
+  expect(refundStatusOf(detail, false).title).toBe(title)
+})
+
 const asked = '2024-05-01T12:00:00'
 const minute = 60_000
 /** Noon in UTC+8. */

@@ -64,9 +64,11 @@ export function refundStatusOf(
   { refund, orderStatus }: Pick<OrderDetailResp, 'refund' | 'orderStatus'>,
   isApplicant: boolean,
 ): RefundStatus {
-  // An order can be paid back without an application.
-  const isPaidBack = refund.processStatus === 'none' && orderStatus === 'refunded'
-  return processes[isPaidBack ? 'approved' : refund.processStatus][isApplicant ? 'applicant' : 'other']
+  const { processStatus, refundStatus } = refund
+  const isPaidBack = orderStatus === 'refunded' || ['partial', 'full'].includes(refundStatus)
+  // An order can be paid back without an application, whole or in part.
+  const status = processStatus === 'none' && isPaidBack ? 'approved' : processStatus
+  return processes[status][isApplicant ? 'applicant' : 'other']
 }
 
 /** The other side gave reasons against it, and customer service can be asked. */

@@ -72,6 +72,15 @@ test.each([
   expect([next.selfSeatIndex, next.selfRole]).toEqual([after, after === undefined ? 'audience' : 'speaker'])
 })
 
+test.each([
+  ['take nobody off theirs', 5, 3],
+  ['do so where nothing is numbered: rather silent than heard unawares', '', undefined],
+])('seats that may be older than the last reply %s', (_, sessionRevision, after) => {
+  const base = snapshotOf({ selfSeatIndex: 3, sessionRevision })
+  const entries = { 'vt-room': { ...room, sessionRevision }, 'vt-seats': [{ seatIndex: 3 }] }
+  expect(withEntries(entries, base).selfSeatIndex).toBe(after)
+})
+
 test('entries without seats tell of the room alone, old ones of nothing', () => {
   const next = withEntries({ 'vt-room': { ...room, roomName: '夜谈', announcement: '' } })
   expect([next.room.summary.roomName, next.pendingMicApplicants.length]).toEqual(['夜谈', 1])

@@ -44,7 +44,7 @@ function mergeRealtimeStateIntoSessionSnapshot(
   snapshot: LiveRoomSessionSnapshot,
   state: LiveRoomRealtimeState,
 ): LiveRoomSessionSnapshot {
-  const self = selfAmong(state.seats, snapshot)
+  const self = selfAmong(state, snapshot)
   return snapshot.copyWith({
     ...self,
     room: buildRoomView(state, snapshot.copyWith(self)),
@@ -60,10 +60,12 @@ function mergeRealtimeStateIntoSessionSnapshot(
  * one doesn't: it comes with the right to speak, in a reply of the back end.
  */
 function selfAmong(
-  seats: readonly LiveRoomRealtimeSeat[],
-  { selfSeatIndex, selfUserId, selfRole }: LiveRoomSessionSnapshot,
+  { room, seats }: LiveRoomRealtimeState,
+  { selfSeatIndex, selfUserId, selfRole, selfRevision }: LiveRoomSessionSnapshot,
 ): LiveRoomSessionSnapshotChanges {
   if (selfSeatIndex === undefined || selfUserId === '') return {}
+  // Where entries come one by one, the seats may still be those from before the reply that gave the user theirs.
+  if (selfRevision !== '' && selfRevision === room.sessionRevision) return {}
   const own = seats.find(({ status, userId }) => isTaken({ status }) && userId === selfUserId)
   if (own) return { selfSeatIndex: own.seatIndex }
   return {

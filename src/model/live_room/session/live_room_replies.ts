@@ -130,7 +130,8 @@ const animationResource = (json: JsonMap) =>
   )
 
 export class LiveRoomGiftSendResp extends jsonRecord({
-  success: truthBy(shortTruth),
+  /** An answer that doesn't tell is no refusal: the gift has been paid for. */
+  success: truthBy(shortTruth).or(true),
   recordIds: by(readTextList),
   /** None when the reply doesn't tell: that isn't a balance of 0. */
   remainingDiamonds: int().optional,

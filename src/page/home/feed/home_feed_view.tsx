@@ -57,13 +57,13 @@ const Grid = ({ feed, motion, list }: GridProps) => (
       <NoCards feed={feed} />
     ) : (
       <VirtualMasonry
-        items={feed.cards}
+        items={feed.rows}
         columns={2}
         rowGap={14}
         columnGap={15}
         scroller={list}
-        estimateHeight={estimateCardHeight}
-        render={(card) => <HomeRecommendCard card={card} motion={motion} />}
+        estimateHeight={({ card }, width) => estimateCardHeight(card, width)}
+        render={({ card }) => <HomeRecommendCard card={card} motion={motion} />}
         dataKey="home_recommend_grid_2"
       />
     )}

@@ -67,9 +67,9 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
           {isKnown && (
             <LoadImage
               class={css.more}
-              url={`${pictures}profile_status_arrow.png`}
-              width={12}
-              height={12}
+              url={`${pictures}${isCompanion ? 'companion_id_action' : 'profile_status_arrow'}.png`}
+              width={isCompanion ? 14 : 12}
+              height={isCompanion ? 14 : 12}
               dataKey={isCompanion ? 'profile_companion_id_action_icon' : undefined}
             />
           )}
@@ -80,10 +80,8 @@ export function ProfileSummary({ logic, isCompanion }: ProfileSummaryProps) {
   )
 }
 
-function isPresentable(user: UserResp): boolean {
-  const hasAvatar = user.avatar.trim() !== '' || user.isAvatarReviewPending
-  return user.userId.trim() !== '' && hasAvatar && user.knownName !== undefined
-}
+const isPresentable = (user: UserResp): boolean =>
+  user.userId.trim() !== '' && user.hasAvatar && user.knownName !== undefined
 
 function memberTypeLabelForVipLevel(level: number): string {
   if (level >= 13) return '传奇'

@@ -222,7 +222,7 @@ export class ImEngine implements ImSdk, ImInboxOwner {
     })
 
   clearUnreadCount: ImSdk['clearUnreadCount'] = (id, timestamp, callback) =>
-    this.#change(callback, (store) => store.clearUnread(id, timestamp))
+    this.#change(callback, (store) => store.clearUnread(id, timestamp, this.isKept))
 
   /** Nobody has read what isn't here yet. */
   syncConversationReadStatus: ImSdk['syncConversationReadStatus'] = (id, timestamp, callback) =>

@@ -23,11 +23,14 @@ const text = (sentTime: number, fields: Partial<ImMessage> = {}): ImMessage =>
     ...fields,
   }) as ImMessage
 
+/** Commands aren't. */
+const isKept = ({ messageType }: ImMessage) => messageType !== 'nativeCustom'
 const receive = (...times: number[]) =>
   store.receive(
     times.map((time) => ({ seq: time, message: { ...text(time), receivedTime: time } })),
-    () => true,
+    isKept,
   )
+const readTo = (time: number) => store.clearUnread(ann, time, isKept)
 
 const unread = async () => (await store.conversations()).map(({ unreadCount }) => unreadCount)
 
@@ -36,18 +39,18 @@ test.each([
   ['comes from the service’s history', () => store.addHistory(ann, [text(1), text(2)], 0)],
 ])('a chat that %s has nothing unread for who is in it and writes', async (_, prepare) => {
   await prepare()
-  await store.clearUnread(ann, 2)
+  await readTo(2)
   await store.saveUnsent(text(3, { direction: 'send', messageUId: undefined }))
   expect(await unread()).toEqual([0])
-  await store.clearUnread(ann, 3)
+  await readTo(3)
   expect(await unread()).toEqual([0])
 })
 
 test('only what is here counts as read: a phone’s clock may be ahead', async () => {
   await receive(1, 2, 3)
-  await store.clearUnread(ann, 2)
+  await readTo(2)
   expect(await unread()).toEqual([1])
-  await store.clearUnread(ann, 1000)
+  await readTo(1000)
   expect(await unread()).toEqual([0])
   await receive(4)
   expect(await unread()).toEqual([1])
@@ -55,8 +58,15 @@ test('only what is here counts as read: a phone’s clock may be ahead', async (
 
 test('what came with the service’s history and was read isn’t unread when it is delivered later', async () => {
   await store.addHistory(ann, [text(1)], 0)
-  await store.clearUnread(ann, 1)
+  await readTo(1)
   await receive(1)
+  expect(await unread()).toEqual([0])
+})
+
+test('a command that the service keeps in its history isn’t unread for who has read everything else', async () => {
+  await receive(1)
+  await store.addHistory(ann, [text(1), text(2, { messageType: 'nativeCustom' })], 0)
+  await readTo(1)
   expect(await unread()).toEqual([0])
 })
 

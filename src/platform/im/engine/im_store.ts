@@ -20,6 +20,7 @@ import type { ImDelivery, ImMark, ImNewStart, ImServedMessage, ImSyncState } fro
 import { ImUnstoredMarks } from './im_unstored_marks'
 
 type StoreName = 'messages' | 'conversations' | 'marks' | 'state'
+type IsKept = (message: ImMessage) => boolean
 
 const notSynced: ImSyncState = { store: '', seq: 0, completeFrom: Number.POSITIVE_INFINITY }
 
@@ -106,10 +107,7 @@ export class ImStore {
    * Takes deliveries in and gives back those that are new, with their numbers on this device. `isKept` says which
    * messages are stored; the others are only passed on.
    */
-  receive(
-    deliveries: readonly ImDelivery[],
-    isKept: (message: ImMessage) => boolean,
-  ): Promise<readonly ImDelivery[]> {
+  receive(deliveries: readonly ImDelivery[], isKept: IsKept): Promise<readonly ImDelivery[]> {
     return this.#run('readwrite', ['messages', 'conversations', 'state'], async (messages, rows, state) => {
       const sync = await syncIn(state)
       let { seq: last } = sync
@@ -258,14 +256,14 @@ export class ImStore {
   }
 
   /** What came after the time stays unread. A phone's clock may be ahead: only what is here counts as read. */
-  clearUnread(id: ImConversationId, timestamp: number): Promise<void> {
+  clearUnread(id: ImConversationId, timestamp: number, isKept: IsKept): Promise<void> {
     return this.#run('readwrite', ['messages', 'conversations'], async (messages, rows) => {
       const known = await resultOf<ConversationRow | undefined>(rows.get(placeOf(id)))
       const row = known ?? newConversation(id)
       const { readTime = 0 } = row
       const later = between(row.place, readTime, Number.POSITIVE_INFINITY)
       const heard = (await resultOf<MessageRow[]>(messages.index('place').getAll(later))).filter(
-        ({ direction }) => direction === 'receive',
+        (message) => message.direction === 'receive' && isKept(message),
       )
       const read = heard.filter(({ sentTime = 0 }) => sentTime <= timestamp)
       rows.put({

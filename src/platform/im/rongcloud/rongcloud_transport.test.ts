@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { ImService } from '../../../../sandbox/im/im_service'
+import { custom } from '../../../../sandbox/im/message'
 import { NearRongcloud } from '../../../../tests/support/near/near_rongcloud'
 import { badWord } from '../../../../tests/support/rongcloud/rongcloud_chats'
 import { ImRooms } from '../engine/im_rooms'
 import type { ImGreeting, ImNewStart, ImTransportOwner } from '../engine/im_transport'
+import type { ImMessage } from '../im_message'
 import type { RongcloudKit } from './rongcloud_kit'
 import { RongcloudTransport } from './rongcloud_transport'
 
@@ -13,6 +15,7 @@ let ann: string
 let bo: string
 let transport: RongcloudTransport
 let rooms: ImRooms
+let delivered: ImMessage[]
 /** What the device does on a new connection, before requests pass. */
 let introduce: (greeting: ImGreeting) => Promise<void>
 /** What was asked of the kit about its list of chats and about rooms, and what the app heard of rooms then. */
@@ -32,6 +35,7 @@ beforeEach(async () => {
   im.writeRoomEntries('room', { seats: '[]' })
   introduce = async () => {}
   asked = []
+  delivered = []
   odd = {}
   const { clock, kit: real } = town
   const kit: RongcloudKit = {
@@ -64,7 +68,7 @@ beforeEach(async () => {
     },
     onOpen() {},
     onLost() {},
-    onDeliveries() {},
+    onDeliveries: (deliveries) => delivered.push(...deliveries.map(({ message }) => message)),
     onEntries() {},
     onRoomsLost: () => rooms.enterAgain(transport, (...change) => asked.push(change)),
   } as Partial<ImTransportOwner> as ImTransportOwner
@@ -125,6 +129,13 @@ test('each connection asks for the chats that have changed, a phone that may lac
   expect(asked).toEqual([ofChanged, ofAll, ofAll, ofChanged, ofAll, ofChanged])
   // Where the service keeps no history, the phone's own stays, and the next connection asks for all again.
   expect(none).toMatchObject({ sync: { store: '' }, conversations: [] })
+})
+
+test('the command that takes a message back isn’t a new message', async () => {
+  write('打错了')
+  im.send(bo, ann, custom('RC:RcCmd', { messageUId: 'uid' }))
+  await town.clock.pass(1_000)
+  expect(delivered).toMatchObject([{ text: '打错了' }])
 })
 
 test('of what was done with a chat only the note to other phones may come too fast', async () => {

@@ -1,4 +1,4 @@
-import type { ErrorCode, IAReceivedConversation, IAReceivedMessage } from '@rongcloud/imlib-next'
+import type { ErrorCode, IAReceivedConversation, IAReceivedMessage, MessageType } from '@rongcloud/imlib-next'
 import { Turns } from '../../../lib_base/util/turns'
 import { type Clock, systemClock } from '../../clock/clock'
 import {
@@ -29,6 +29,8 @@ const lookBack = 100
 const wordsReplaced: ErrorCode.SENSITIVE_REPLACE = 21502
 /** The service takes five messages a second. */
 const sentTooFast: ErrorCode.SEND_FREQUENCY_TOO_FAST = 20604
+/** Takes a message back. The kit counts it among those that are stored. */
+const recall: typeof MessageType.RECALL = 'RC:RcCmd'
 /** The kit's one code for all that happens to a file on its way. */
 const uploadFailed: ErrorCode.UPLOAD_FAIL = 34011
 
@@ -144,6 +146,7 @@ export class RongcloudTransport implements ImTransport, RongcloudConnectionOwner
     const messages = this.#undelivered
       .splice(0)
       .filter(({ isPersited, messageType }) => isPersited || !messageType.startsWith('RC:'))
+      .filter(({ messageType }) => messageType !== recall)
     if (messages.length === 0) return
     this.owner.onDeliveries(
       messages.map((received) => {

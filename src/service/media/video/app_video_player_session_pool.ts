@@ -33,7 +33,7 @@ export class AppVideoPlayerSessionPool extends Lifetime {
 
   /** A session that plays the effect from its beginning. */
   async acquire(resource: EffectResource): Promise<AppVideoPlayerSession> {
-    const key = keyOf(resource)
+    const key = videoKeyOf(resource)
     let known = this.#entries.get(key)
     if (known && isBroken(known.session)) {
       void this.#disposeKey(key)
@@ -49,7 +49,7 @@ export class AppVideoPlayerSessionPool extends Lifetime {
 
   /** Pauses the effect's session and keeps it for a while. */
   release(resource: EffectResource): void {
-    const key = keyOf(resource)
+    const key = videoKeyOf(resource)
     const entry = this.#entries.get(key)
     if (!entry) return
     void entry.session.pause()
@@ -86,7 +86,8 @@ export class AppVideoPlayerSessionPool extends Lifetime {
   }
 }
 
-const keyOf = (resource: EffectResource): string => resource.cacheKey.trim() || resource.url.trim()
+/** Tells videos apart: the same one may come with a newly signed address each time. */
+export const videoKeyOf = ({ cacheKey, url }: EffectResource): string => cacheKey.trim() || url.trim()
 
 /** A failed session has an error or no controller; one that is still loading has a controller. */
 const isBroken = ({ state, controller }: AppVideoPlayerSession): boolean => state.hasError || !controller
