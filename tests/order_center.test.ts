@@ -15,7 +15,9 @@ import { type Resident, useTown } from './support/town'
 
 const town = useTown()
 
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true })
+/** Tries to tap one that takes none yet would scroll to another list. */
+const button = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true, disabled: false })
 
 /** Somebody who acts as a companion now. */
 async function atWork(): Promise<Resident> {

@@ -79,7 +79,7 @@ const genders = { male: '男', female: '女', unknown: '' }
 function UserTile({ logic, user }: BlacklistProps & { readonly user: BlacklistUser }) {
   const { userId, displayName, avatar, gender } = user
   const isBusy = logic.removingIds.has(userId)
-  const isSettled = useSettled(logic.users.items.length)
+  const isSettled = useSettled(logic.users.items.indexOf(user))
   return (
     <PersonRow
       keyPrefix="blacklist_item"

@@ -101,7 +101,7 @@ const List = ({ logic }: ListProps) => {
 function Row({ logic, user }: ListProps & { readonly user: LiveRoomUserItem }) {
   const userId = user.userId.trim()
   const isRemoving = logic.removingIds.has(userId)
-  const isSettled = useSettled(logic.users.length)
+  const isSettled = useSettled(logic.users.indexOf(user))
   return (
     <div class={css.row} data-key={`${looks[logic.args.list].rowKey}${userId}`}>
       <span class={css.avatar}>
