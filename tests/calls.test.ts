@@ -7,6 +7,7 @@ import { at, onTop } from './support/find'
 import { inside, openLink } from './support/inside'
 import { type Line, useLines } from './support/line'
 import { secondWindow } from './support/second_window'
+import { takesTapsAtOnce } from './support/takes_taps_at_once'
 import { readToast } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
@@ -79,6 +80,14 @@ test('two people talk, one does something else meanwhile, and their chat keeps h
   await bo.waitForSelector(control('answer'))
   await bo.goBack()
   await readToast(ann, '对方已拒绝')
+  await expectFree()
+})
+
+test('a tap of the moment in which a call comes neither takes nor refuses it', async () => {
+  const atOnce = Promise.all(['answer', 'reject'].map((name) => takesTapsAtOnce(bo, control(name))))
+  await call('语音通话')
+  expect(await atOnce).toEqual([false, false])
+  await bo.tap(control('reject'))
   await expectFree()
 })
 

@@ -10,11 +10,14 @@ import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { inside, openLink, openPage } from './support/inside'
+import { takesTapsAtOnce } from './support/takes_taps_at_once'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
 
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true })
+/** Tries to tap one that takes none yet would scroll to another list. */
+const button = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true, disabled: false })
 
 /** Somebody who acts as a companion now. */
 async function atWork(): Promise<Resident> {
@@ -42,10 +45,19 @@ test('buyer and companion handle an order in their centers, and each sees at onc
   await openPage(buyer, '/orders/confirm', { companionUserId: companion.userId, ...offer } as never)
   await buyer.tap(at('order_confirm_primary_button'))
   await buyer.waitForSelector(onTop('/orders/detail'))
+  // The second half of a double tap comes then.
+  const request = takesTapsAtOnce(companion, '[data-key$="_requestComplete"]')
   await button(companion, '立即接单').tap()
+  expect(await request).toBe(false)
   await buyer.goBack()
   await buyer.locator(at('order_center_list_mine_all')).getByText('服务中').waitFor()
+  await button(buyer, '订单详情').tap()
+  await buyer.locator(onTop('/orders/detail')).getByText('申请退款').waitFor()
+  // It takes the place of the refund, for which the buyer's finger may be on its way.
+  const confirm = takesTapsAtOnce(buyer, at('service_order_detail_action_confirm_complete'))
   await button(companion, '发起完成').tap()
+  expect(await confirm).toBe(false)
+  await buyer.goBack()
   await button(buyer, '确认完成').tap()
   await buyer.getByRole('dialog').getByRole('button', { name: '确认完成' }).tap()
 

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { Blacklist } from '../sandbox/im/blacklist'
 import { atRest } from './support/at_rest'
 import { at } from './support/find'
 import { openPage } from './support/inside'
+import { takesTapsAtOnce } from './support/takes_taps_at_once'
 import { readToast } from './support/toasts'
 import { useTown } from './support/town'
 
@@ -57,6 +59,7 @@ test('who comes by and follows is seen by the other, who looks back, follows bac
 test('who is blocked can’t follow until they are taken off the blacklist', async () => {
   const ann = await town.newcomer({ nickname: '小北' })
   const bo = await town.newcomer({ nickname: '阿南' })
+  town.sandbox.service(Blacklist).set(bo.userId, '10001', true)
   await openPage(bo, '/companion/space', { userId: ann.userId })
   await bo.tap(at('companion_space_more'))
   await bo.getByText('拉黑', { exact: true }).tap()
@@ -68,7 +71,12 @@ test('who is blocked can’t follow until they are taken off the blacklist', asy
   await openPage(ann, '/companion/space', { userId: bo.userId })
   await ann.tap(at('companion_space_follow'))
   await readToast(ann, '暂时无法关注对方')
+  // Who is next moves up under the finger.
+  const next = at('blacklist_remove_button_10001')
+  const atOnce = takesTapsAtOnce(bo, next)
   await bo.tap(at(`blacklist_remove_button_${ann.userId}`))
+  expect(await atOnce).toBe(false)
+  await bo.tap(next)
   await bo.getByText('暂无黑名单用户').waitFor()
   await ann.tap(at('companion_space_follow'))
   await ann.getByText('已关注').waitFor()

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { Rooms } from '../sandbox/rooms/rooms'
 import { enterRoom } from './support/enter_room'
 import { at, onTop } from './support/find'
+import { takesTapsAtOnce } from './support/takes_taps_at_once'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -81,7 +82,12 @@ test('the owner appoints somebody, and ends the evening for all', async () => {
   await host.getByRole('button', { name: '确认添加' }).tap()
   const sheet = host.locator(at('live_room_role_management_sheet'))
   await sheet.getByText(candidate).waitFor()
-  expect(await sheet.getByText('移除').count()).toBe(2)
+  const removes = sheet.getByText('移除')
+  expect(await removes.count()).toBe(2)
+  const next = takesTapsAtOnce(host, at((await removes.last().getAttribute('data-key')) ?? ''))
+  await removes.first().tap()
+  expect(await next).toBe(false)
+  await sheet.getByText(candidate).waitFor()
   await host.goBack()
 
   await tap(host, `live_room_room_management_button_${roomId}`)

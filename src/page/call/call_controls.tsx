@@ -1,3 +1,4 @@
+import { useSettled } from '../../lib_base/widgets/basic/use_settled'
 import type { CallSession } from '../../manager/call/call_session'
 import css from './call_controls.module.css'
 import { CallIcon, type CallIconName } from './call_icon'
@@ -43,7 +44,7 @@ export const CallControls = ({ call }: { readonly call: CallSession }) =>
   call.phase === 'incoming' ? <IncomingControls call={call} /> : <TalkingControls call={call} />
 
 const IncomingControls = ({ call }: { readonly call: CallSession }) => (
-  <footer class={css.incoming}>
+  <footer class={css.incoming} inert={!useSettled('a call', 'what the user was doing')}>
     <span class={css.choice}>
       <CallButton name="reject" label="拒绝" icon="phone" look="refuse" onTap={call.hangUp} />
       <span aria-hidden="true">拒绝</span>

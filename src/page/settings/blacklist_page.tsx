@@ -1,6 +1,7 @@
 import { useRef } from 'preact/hooks'
 import { definePage } from '../../lib_base/routers/page_entry'
 import { Spinner } from '../../lib_base/widgets/basic/spinner'
+import { useSettled } from '../../lib_base/widgets/basic/use_settled'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { StateEmptyWidget, StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { BlacklistPageLogic } from '../../logic/settings/blacklist_page_logic'
@@ -78,6 +79,7 @@ const genders = { male: '男', female: '女', unknown: '' }
 function UserTile({ logic, user }: BlacklistProps & { readonly user: BlacklistUser }) {
   const { userId, displayName, avatar, gender } = user
   const isBusy = logic.removingIds.has(userId)
+  const isSettled = useSettled(logic.users.items.indexOf(user))
   return (
     <PersonRow
       keyPrefix="blacklist_item"
@@ -99,7 +101,7 @@ function UserTile({ logic, user }: BlacklistProps & { readonly user: BlacklistUs
           data-key={`blacklist_remove_button_${userId}`}
           aria-label={`解除拉黑${displayName}`}
           aria-busy={isBusy}
-          disabled={isBusy}
+          disabled={isBusy || !isSettled}
           onClick={() => void logic.removeUser(user)}
         >
           {isBusy ? <Spinner size={14} /> : '解除'}

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks'
 import type { Route } from '../../../lib_base/routers/route'
 import { Tab, Tabs } from '../../../lib_base/widgets/basic/choices'
+import { useSettled } from '../../../lib_base/widgets/basic/use_settled'
 import { XButton } from '../../../lib_base/widgets/basic/x_button'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { XDialog } from '../../../lib_base/widgets/dialog/x_dialog'
@@ -57,6 +58,7 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
   const [role, setRole] = useState(initialRole)
   const { roles, currentAudioRoom } = room
   const members = roles.membersOf(role)
+  const isSettled = useSettled(members.length)
   const owner = role === 'admin' && currentAudioRoom && ownerOf(currentAudioRoom)
   const { label, key, add, empty, noCandidates, powers } = looks[role]
   const choose = async () => {
@@ -109,6 +111,7 @@ function RoleManagementSheet({ sheet, room, initialRole }: RoleManagementSheetPr
               <button
                 type="button"
                 class={css.remove}
+                disabled={!isSettled}
                 data-key={`live_room_role_management_remove_${member.userId.trim()}`}
                 onClick={() => roles.remove(role, member)}
               >

@@ -1,5 +1,6 @@
 import { definePage } from '../../../lib_base/routers/page_entry'
 import { Spinner } from '../../../lib_base/widgets/basic/spinner'
+import { useSettled } from '../../../lib_base/widgets/basic/use_settled'
 import { XBottomDialogSheet } from '../../../lib_base/widgets/dialog/x_bottom_dialog_sheet'
 import { getPageStateView } from '../../../lib_base/widgets/state/page_state_view'
 import { RoomUserListLogic } from '../../../logic/live_room/room_user_list_logic'
@@ -100,6 +101,7 @@ const List = ({ logic }: ListProps) => {
 function Row({ logic, user }: ListProps & { readonly user: LiveRoomUserItem }) {
   const userId = user.userId.trim()
   const isRemoving = logic.removingIds.has(userId)
+  const isSettled = useSettled(logic.users.indexOf(user))
   return (
     <div class={css.row} data-key={`${looks[logic.args.list].rowKey}${userId}`}>
       <span class={css.avatar}>
@@ -110,7 +112,7 @@ function Row({ logic, user }: ListProps & { readonly user: LiveRoomUserItem }) {
         <button
           type="button"
           class={css.remove}
-          disabled={isRemoving}
+          disabled={isRemoving || !isSettled}
           data-key={`live_room_blacklist_remove_button_${userId}`}
           onClick={() => void logic.remove(user)}
         >

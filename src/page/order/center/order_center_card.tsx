@@ -1,3 +1,4 @@
+import { useSettled } from '../../../lib_base/widgets/basic/use_settled'
 import type {
   OrderActionViewData,
   OrderCardActionType,
@@ -16,6 +17,7 @@ interface OrderCenterCardProps {
 export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardProps) {
   const { orderId, canOpenDetail, detailEntryLocked, actions } = card
   const leads = canOpenDetail && !detailEntryLocked
+  const isSettled = useSettled(actions.map(({ type }) => type).join())
   return (
     <article
       class={css.card}
@@ -79,7 +81,7 @@ export function OrderCenterCard({ card, onAction, onDetail }: OrderCenterCardPro
               text={action.label}
               look={looks[action.type]}
               isLoading={action.isLoading}
-              disabled={action.isDisabled}
+              disabled={action.isDisabled || !isSettled}
               dataKey={`order_center_action_${orderId}_${action.type}`}
               loadingKey={`order_center_action_loading_${orderId}_${action.type}`}
               onTap={() => onAction(action)}

@@ -1,5 +1,6 @@
 import type { Route } from '../../../lib_base/routers/route'
 import { AppToast } from '../../../lib_base/widgets/basic/app_toast'
+import { useSettled } from '../../../lib_base/widgets/basic/use_settled'
 import type { ServiceOrderDetailLogic } from '../../../logic/order/detail/service_order_detail_logic'
 import type { OrderDetailResp } from '../../../model/order/order_detail_models'
 import { OrderPill } from '../order_pill'
@@ -25,15 +26,18 @@ interface Action {
 
 /** What the back end lets the user do now. There is room for two. */
 export function ServiceOrderActions(props: Props) {
-  const offered = actionsOf(props).filter(({ isOffered }) => isOffered)
+  const offered = actionsOf(props)
+    .filter(({ isOffered }) => isOffered)
+    .slice(0, 2)
+  const isSettled = useSettled(offered.map(({ id }) => id).join())
   return (
     <div class={css.actions} data-key="service_order_detail_actions">
-      {offered.slice(0, 2).map(({ id, text, isPrimary, run }) => (
+      {offered.map(({ id, text, isPrimary, run }) => (
         <OrderPill
           key={id}
           text={text}
           look={isPrimary ? 'outlined' : undefined}
-          disabled={props.logic.isActing}
+          disabled={props.logic.isActing || !isSettled}
           dataKey={`service_order_detail_action_${id}`}
           onTap={() => void run()}
         />
