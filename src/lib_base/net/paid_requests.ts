@@ -3,7 +3,7 @@ import { SingleFlight } from '../util/single_flight'
 import { LostAnswer } from './api_result'
 
 /** How long after a lost answer the same order is a repetition. Later on the user wants it once more. */
-const REPEAT_MS = 10 * 60_000
+export const REPEAT_MS = 10 * 60_000
 
 export interface PaidRequestOptions<T> {
   /** For an order whose id was made together with its price; otherwise it gets one when it is sent. */

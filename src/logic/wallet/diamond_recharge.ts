@@ -1,5 +1,6 @@
 import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
+import { REPEAT_MS } from '../../lib_base/net/paid_requests'
 import { briefly } from '../../lib_base/net/send_or_find'
 import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { toastError } from '../../lib_base/widgets/basic/toast_error'
@@ -31,6 +32,9 @@ interface OpenOrder {
   readonly clientRequestId: string
   readonly productId: string
   readonly routeId: string
+  readonly at: number
+  /** What the user saw before it was paid. */
+  readonly balance: number
 }
 
 /**
@@ -65,6 +69,8 @@ export interface DiamondRechargeOptions {
   readonly clock: Clock
   /** Whether the user is still where they asked for it. */
   readonly isWanted: () => boolean
+  /** What the user sees. */
+  readonly balance: () => number
   /** The payment came. The balance is that of the answer, when it told one. */
   readonly onPaid: (session: UserSession, balance: number | undefined) => Promise<void>
   /** Nobody can say whether the payment came. Done when the balance must tell. */
@@ -106,7 +112,8 @@ export class DiamondRecharge {
         `钻石充值开始: traceId=${traceId} productId=${productId} routeId=${route.routeId} payType=${payType}`,
       )
       const order = await service.prepare({ productId, routeId: route.routeId, clientRequestId })
-      this.#open = { clientRequestId, productId, routeId: order.routeId }
+      const [at, balance] = [clock.now(), isSame ? last.balance : this.options.balance()]
+      this.#open = { clientRequestId, productId, routeId: order.routeId, at, balance }
       logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${order.orderId} routeId=${order.routeId}`)
       // Nobody who has left meanwhile is taken to the payment app.
       if (!session.isCurrent || !this.options.isWanted()) return
@@ -127,10 +134,16 @@ export class DiamondRecharge {
    * all, one look must do.
    */
   async #wouldPayTwice(session: UserSession): Promise<boolean> {
-    const { service, clock, onPaid } = this.options
+    const { service, clock, onPaid, balance } = this.options
     const last = [...unclear].findLast(([, { payer }]) => payer === session)
     if (!last) return false
     const [orderId, { open }] = last
+    // By then they have seen for themselves whether it came, and want more.
+    if (open && clock.now() - open.at >= REPEAT_MS) {
+      this.forget()
+      unclear.delete(orderId)
+      return false
+    }
     this.#open ??= open
     this.stage = 'confirming'
     const answer = open
@@ -142,7 +155,8 @@ export class DiamondRecharge {
       unclear.delete(orderId)
     }
     if (!session.isCurrent) return true
-    if (phase === 'failed' || (open && phase === 'open')) {
+    // Who sees the diamonds already wants more.
+    if (phase === 'failed' || (open && (phase === 'open' || balance() > open.balance))) {
       this.stage = 'submitting'
       return false
     }
@@ -194,9 +208,12 @@ export class DiamondRecharge {
     this.stage = 'confirming'
     await payment.confirm?.()
     const { orderId } = order
+    const open = this.#open
     unclear.set(orderId, { payer: session })
     const answer = await this.#poll(orderId, session).catch((error) => {
-      void this.options.onUnclear(session).then(() => unclear.delete(orderId))
+      void this.options.onUnclear(session).then(() => {
+        if (unclear.has(orderId)) unclear.set(orderId, { payer: session, open })
+      })
       throw error
     })
     unclear.delete(orderId)

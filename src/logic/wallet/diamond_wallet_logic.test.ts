@@ -165,6 +165,12 @@ test('a payment that came late is found before anybody pays once more, and told 
   await submit()
   expect(await submit({}, came)).toEqual([4, '充值成功'])
   expect(await submit(came)).toEqual([5, '充值成功'])
+  // Whoever has seen the diamonds in the records wants more of them.
+  await submit()
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 125 }))
+  await logic.tapRecordEntry()
+  const seen = { orderStatus: 'PAID', availableDiamonds: 125 }
+  expect(await submit(seen, { ...seen, availableDiamonds: 185 })).toEqual([7, '充值成功'])
 })
 
 test('who opens the wallet anew while a payment is on its way goes on with its order', async () => {
@@ -178,6 +184,10 @@ test('who opens the wallet anew while a payment is on its way goes on with its o
   const first = await submit('p2', await start())
   expect(await submit('p2', await start())).toBe(first)
   expect(await submit('p1', await start())).not.toBe(first)
+  const last = await submit('p2', await start())
+  // A payment app may never take it, and the back end never end it.
+  await clock.pass(10 * 60_000)
+  expect(await submit('p2', await start())).not.toBe(last)
 })
 
 test('who comes back from the records has what came late, and the same choice', async () => {
@@ -305,6 +315,9 @@ test.each<[string, JsonMap | ApiResult<unknown>, number]>([
   void logic.submitRecharge()
   await clock.pass(15_000)
   expect(prepared).toHaveLength(2)
+  // It may still come, and isn't paid on top of that.
+  const ids = new Set(prepared.map(({ clientRequestId }) => clientRequestId))
+  expect(ids.size).toBe(freeAfter > 0 ? 1 : 2)
 })
 
 test('on a line that takes 20 seconds for an answer the diamonds show with the first one, and the looks end', async () => {

@@ -68,6 +68,7 @@ export class DiamondWalletLogic extends BaseLogic {
       appleIapGateway,
       clock: this.clock,
       isWanted: () => this.isAlive,
+      balance: () => this.availableDiamonds,
       onPaid: (session, balance) => this.#takePayment(session, balance),
       onUnclear: (session) => this.#watchBalance(session),
     })

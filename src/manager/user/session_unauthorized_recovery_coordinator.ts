@@ -54,9 +54,10 @@ export class SessionUnauthorizedRecoveryCoordinator {
   async #run(): Promise<void> {
     const traceId = `forced_logout_${nextMicros()}`
     logger.warning(`统一强制下线流程开始: traceId=${traceId}`)
-    await this.closingAccount
     const user = registry.tryFind(UserManager)
-    if (!user?.isLogin) return
+    const session = user?.session
+    await this.closingAccount
+    if (!user || !session?.isCurrent) return
     const token = DisplayFormatters.tokenForLog(user.token)
     logger.info(`统一强制下线开始清理本地会话: userId=${user.userId}, token=${token}`)
     await user.clearLogin()

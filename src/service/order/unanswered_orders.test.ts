@@ -116,6 +116,19 @@ test('on a slow line another order waits for the list, however often it is asked
   expect([await Promise.all(orders), sent.length]).toEqual([['same', 'new', 'new'], 3])
 })
 
+test('back on the line nobody waits for the answer to a question that got lost', async () => {
+  list = undefined
+  await order(1, lost)
+  list = []
+  listMs = 60_000
+  vi.useFakeTimers()
+  const next = order(2, 'new')
+  await vi.advanceTimersByTimeAsync(1_000)
+  listMs = 0
+  await vi.advanceTimersByTimeAsync(9_000)
+  expect([sent.length, await next]).toEqual([2, 'new'])
+})
+
 test('while nobody can say what is there, only the last order without an answer goes out again, under its old id', async () => {
   const payments = new PaidRequests(() => `${sent.length}`)
   const next = (quantity: number, answer: string | Error | Promise<string>) =>

@@ -1,9 +1,10 @@
+import { TimeoutError } from '../../lib_base/controller/time_limit'
 import type { ApiClient } from '../../lib_base/net/api_client'
 import { ApiFailure, LostAnswer } from '../../lib_base/net/api_result'
 import type { PaidRequestOptions, PaidRequests } from '../../lib_base/net/paid_requests'
 import { briefly } from '../../lib_base/net/send_or_find'
 import { readEncodedMap, readReal } from '../../lib_base/util/record_reader'
-import { isOver, type OrderListItemResp } from '../../model/order/order_list_models'
+import { isOver, type OrderListItemResp, type OrderListResp } from '../../model/order/order_list_models'
 import { type Clock, systemClock } from '../../platform/clock/clock'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 import { serverTime } from '../system/server_time'
@@ -76,13 +77,22 @@ export class UnansweredOrders {
     }
   }
 
-  /** Where nothing can be ordered without the answer, it `mustKnow`, however long the line takes. */
+  /**
+   * Where nothing can be ordered without the answer, it `mustKnow`, however long the line takes. Back on the line a new
+   * look is sooner there than one that was lost.
+   */
   async #find(buyerId: string, mustKnow = false): Promise<OrderListItemResp | undefined> {
     const sent = this.#sentBy(buyerId)
     if (sent.size === 0) return undefined
     const newest = { primaryTab: 'mine', statusFilter: 'all', page: 1, pageSize: 20 } as const
-    const list = this.#orders.fetchList(newest)
-    const { items } = await (mustKnow ? list : briefly(list))
+    const look = async (earlier: readonly Promise<OrderListResp>[] = []): Promise<OrderListResp> => {
+      const looks = [...earlier, this.#orders.fetchList(newest)]
+      return briefly(Promise.race(looks)).catch((error) => {
+        if (mustKnow && error instanceof TimeoutError) return look(looks)
+        throw error
+      })
+    }
+    const { items } = await look()
     const order = items.find((each) => {
       const sentAt = sent.get(JSON.stringify(this.whatOf(each))) ?? Number.POSITIVE_INFINITY
       // The list tells its times in whole seconds.
