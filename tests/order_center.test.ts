@@ -51,6 +51,7 @@ test('buyer and companion handle an order in their centers, and each sees at onc
   expect(await request).toBe(false)
   await buyer.goBack()
   await buyer.locator(at('order_center_list_mine_all')).getByText('服务中').waitFor()
+  await atRest(buyer)
   await button(buyer, '订单详情').tap()
   await buyer.locator(onTop('/orders/detail')).getByText('申请退款').waitFor()
   // It takes the place of the refund, for which the buyer's finger may be on its way.
@@ -58,10 +59,14 @@ test('buyer and companion handle an order in their centers, and each sees at onc
   await button(companion, '发起完成').tap()
   expect(await confirm).toBe(false)
   await buyer.goBack()
+  await button(buyer, '确认完成').waitFor()
+  await atRest(buyer)
   await button(buyer, '确认完成').tap()
   await buyer.getByRole('dialog').getByRole('button', { name: '确认完成' }).tap()
 
   await button(companion, '评价玩家').waitFor()
+  await button(buyer, '写评价').waitFor()
+  await atRest(buyer)
   await button(buyer, '写评价').tap()
   await buyer.fill(at('order_center_review_content'), '下次还找你')
   await buyer.tap(at('order_center_review_confirm'))
