@@ -100,10 +100,10 @@ export class ProfileSetupLogic extends BaseLogic {
 
   async ensureAvatarSuggestionsLoaded({ forceRefresh = false } = {}): Promise<void> {
     if (!(await this.suggestions.load(forceRefresh))) return
-    if (this.selectedAvatarUrl === '') {
+    if (this.selectedAvatarUrl === '' && !this.isAvatarReviewPending) {
       this.selectedAvatarUrl = this.suggestions.items[0]?.avatar.trim() ?? ''
     }
-    if (this.nicknameController.text.trim() === '') this.#applyNextNickname()
+    if (this.nicknameController.text.trim() === '' && !this.isNicknameReviewPending) this.#applyNextNickname()
   }
 
   async refreshNicknameSuggestion(): Promise<void> {

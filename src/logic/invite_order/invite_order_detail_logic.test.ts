@@ -92,7 +92,7 @@ test('bids stay where the publisher has seen them, whatever comes before them, a
   }
   expect(await seenAfter(withBids('c', 'b', 'a'))).toEqual(['b unknown', 'a unknown', 'c unknown'])
   const next = { ...open, bids: [{ id: 'd' }, { id: 'c', status: 'CANCELED' }, { id: 'a' }] }
-  expect(await seenAfter(next)).toEqual(['b unknown', 'a unknown', 'c canceled', 'd unknown'])
+  expect(await seenAfter(next)).toEqual(['b canceled', 'a unknown', 'c canceled', 'd unknown'])
   const ended = { ...next, summary: { id: '7', status: 'SELECTED' } }
   expect(await seenAfter(ended)).toEqual(['d unknown', 'c canceled', 'a unknown'])
 })

@@ -234,9 +234,11 @@ export class InviteOrderDetailLogic extends BaseLogic {
   #show(answer: InviteOrderDetailResp): void {
     const { bids, myBid, summary } = answer
     const isOwn = ({ companionUserId }: InviteOrderBidResp) => companionUserId === this.user.userId
+    // What isn't listed any more has been taken back.
+    const before = this.detail?.bids.map((bid) => bid.copyWith({ status: 'canceled' })) ?? []
     const detail = answer.copyWith(
       summary.isOpen
-        ? { bids: inPlace([...(this.detail?.bids ?? []), ...bids]) }
+        ? { bids: inPlace([...before, ...bids]) }
         : // A companion's own bid may stand only among the others.
           { myBid: myBid ?? bids.find(isOwn) },
     )
