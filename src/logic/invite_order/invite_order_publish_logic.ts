@@ -272,7 +272,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
           const orderId = sourceInviteOrderId || (orderStatus === 'published' ? id : '')
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
-        { paidAs: Object.values(what), coupon, hasEnded },
+        { paidAs: Object.values(what), coupon, hasEnded, isWanted: () => this.isAlive },
       )
       AppToast.show(news)
       return order

@@ -175,7 +175,7 @@ export class OrderConfirmLogic extends BaseLogic {
             orderId: order.id,
             message: isEarlier ? '上次的订单已下单成功，这次没有重复下单' : undefined,
           }),
-        { id, coupon, hasEnded },
+        { id, coupon, hasEnded, isWanted: () => this.isAlive },
       )
       AppToast.show(message)
       // Whoever has gone back meanwhile stays there.

@@ -146,6 +146,10 @@ export class DiamondRecharge {
     }
     this.#open ??= open
     this.stage = 'confirming'
+    // What comes while the earlier words still show would never be read.
+    const isReadable = this.#pause(toastMs)
+    if (!open) await isReadable
+    if (!session.isCurrent) return true
     const answer = open
       ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
       : await this.#poll(orderId, session)
@@ -160,8 +164,7 @@ export class DiamondRecharge {
       this.stage = 'submitting'
       return false
     }
-    // What comes while the earlier words still show would never be read.
-    await this.#pause(toastMs)
+    await isReadable
     if (!session.isCurrent) return true
     if (phase === 'paid') await onPaid(session, answer?.availableDiamonds)
     AppToast.show(phase === 'paid' ? '上次的充值已到账，这次没有重复支付' : unconfirmed)

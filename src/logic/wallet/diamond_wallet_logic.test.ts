@@ -264,7 +264,7 @@ test('who tries again while nobody can say whether they have paid pays once; who
   left.close()
   const again = await start()
   void again.submitRecharge()
-  // It is told when nothing more hides the words.
+  // The first look comes when nothing more hides its words.
   await clock.pass(2_999)
   expect([again.submitButtonText, again.availableDiamonds]).toEqual(['确认中...', 5])
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))

@@ -1,6 +1,7 @@
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
 import type { ApiHookContext } from '../../lib_base/net/api_client'
+import { briefly } from '../../lib_base/net/send_or_find'
 import { appNavigator } from '../../lib_base/routers/navigator'
 import { openOnlyPage } from '../../lib_base/routers/open_page'
 import { DisplayFormatters } from '../../lib_base/util/display_formatters'
@@ -56,7 +57,8 @@ export class SessionUnauthorizedRecoveryCoordinator {
     logger.warning(`统一强制下线流程开始: traceId=${traceId}`)
     const user = registry.tryFind(UserManager)
     const session = user?.session
-    await this.closingAccount
+    // On a dead line that takes a minute, in which nothing else can be done.
+    if (this.closingAccount) await briefly(this.closingAccount).catch(() => {})
     if (!user || !session?.isCurrent) return
     const token = DisplayFormatters.tokenForLog(user.token)
     logger.info(`统一强制下线开始清理本地会话: userId=${user.userId}, token=${token}`)

@@ -42,6 +42,7 @@ async function order(
   answer: string | Error | Promise<string>,
   buyer = 'ann',
   payments = new PaidRequests(() => `${sent.length}`),
+  isWanted?: () => boolean,
 ): Promise<string> {
   const orders = new UnansweredOrders('direct', (row) => [row.serviceItemId, row.quantity], {
     api: new ApiClient(http),
@@ -55,7 +56,7 @@ async function order(
     return answer
   }
   const found = ({ id }: { id: string }, isEarlier: boolean) => `${isEarlier ? 'earlier' : 'this'} ${id}`
-  return orders.send(buyer, ['game', quantity], send, found).catch(() => 'failed')
+  return orders.send(buyer, ['game', quantity], send, found, { isWanted }).catch(() => 'failed')
 }
 
 const row = (quantity: number, createTime: string, more = {}) => ({
@@ -114,6 +115,14 @@ test('on a slow line another order waits for the list, however often it is asked
   orders.push(next(2, 'again'))
   await vi.advanceTimersByTimeAsync(12_000)
   expect([await Promise.all(orders), sent.length]).toEqual([['same', 'new', 'new'], 3])
+})
+
+test('who has left while the list was on its way pays for nothing', async () => {
+  await order(1, lost)
+  let isThere = true
+  const next = order(2, 'new', 'ann', undefined, () => isThere)
+  isThere = false
+  expect([await next, sent.length]).toEqual(['failed', 1])
 })
 
 test('back on the line nobody waits for the answer to a question that got lost', async () => {

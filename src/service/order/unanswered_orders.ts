@@ -20,6 +20,13 @@ export interface UnansweredOrdersOptions {
   readonly preferences?: Preferences
 }
 
+export interface UnansweredOrderOptions<T> extends PaidRequestOptions<T> {
+  /** For orders that differ in more than the list of them tells. */
+  readonly paidAs?: readonly unknown[]
+  /** Whether the buyer is still where they asked for it. */
+  readonly isWanted?: () => boolean
+}
+
 /**
  * Leads buyers to an order whose answer never came, if it is there, in place of letting them pay for two: at once, and
  * for ten minutes before they order anything else, also when the app was started anew meanwhile. What goes out again,
@@ -42,15 +49,14 @@ export class UnansweredOrders {
 
   /**
    * `answerFor` makes of an order that is there what its answer would have been. When it `isEarlier`, the buyer must
-   * learn that it isn't the one that they have just asked for. `paidAs` is there for orders that differ in more than
-   * the list of them tells.
+   * learn that it isn't the one that they have just asked for.
    */
   async send<T>(
     buyerId: string,
     what: readonly unknown[],
     send: (clientRequestId: string) => Promise<T>,
     answerFor: (order: OrderListItemResp, isEarlier: boolean) => T | Promise<T>,
-    { paidAs = what, ...payment }: PaidRequestOptions<T> & { readonly paidAs?: readonly unknown[] } = {},
+    { paidAs = what, isWanted, ...payment }: UnansweredOrderOptions<T> = {},
   ): Promise<T> {
     const { payments } = this.options
     const isRepeat = () => payments.isRepeat(buyerId, paidAs)
@@ -63,6 +69,8 @@ export class UnansweredOrders {
       throw error
     })
     if (earlier) return answerFor(earlier, true)
+    // On a slow line the look takes long. By now somebody else may be signed in, and would pay.
+    if (isWanted?.() === false) throw new TimeoutError()
     this.#remember(buyerId, what)
     try {
       const answer = await payments.send(buyerId, paidAs, send, payment)
