@@ -51,7 +51,7 @@ export class InviteOrderConfirmLogic extends BaseLogic {
   publish = (): Promise<InviteOrderCreateResp | undefined> =>
     this.#publishing.run(async () => {
       const { preview, publisher } = this
-      const order = await publisher.submit()
+      const order = await publisher.submit(() => this.isAlive)
       this.published = preview
       publisher.clearDraftAfterPublish()
       return order

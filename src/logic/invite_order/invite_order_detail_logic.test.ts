@@ -91,6 +91,8 @@ test('bids stay where the publisher has seen them, whatever comes before them, a
     return logic.detail?.bids.map(({ id, status }) => `${id} ${status}`)
   }
   expect(await seenAfter(withBids('c', 'b', 'a'))).toEqual(['b unknown', 'a unknown', 'c unknown'])
+  const fullPage = { ...withBids('c', 'b'), summary: { ...open.summary, bidCount: 3 } }
+  expect(await seenAfter(fullPage)).toEqual(['b unknown', 'a unknown', 'c unknown'])
   const next = { ...open, bids: [{ id: 'd' }, { id: 'c', status: 'CANCELED' }, { id: 'a' }] }
   expect(await seenAfter(next)).toEqual(['b canceled', 'a unknown', 'c canceled', 'd unknown'])
   const ended = { ...next, summary: { id: '7', status: 'SELECTED' } }

@@ -234,8 +234,9 @@ export class InviteOrderDetailLogic extends BaseLogic {
   #show(answer: InviteOrderDetailResp): void {
     const { bids, myBid, summary } = answer
     const isOwn = ({ companionUserId }: InviteOrderBidResp) => companionUserId === this.user.userId
-    // What isn't listed any more has been taken back.
-    const before = this.detail?.bids.map((bid) => bid.copyWith({ status: 'canceled' })) ?? []
+    // What isn't listed any more has been taken back, unless there are more than the list holds.
+    const change = summary.bidCount > bids.length ? {} : ({ status: 'canceled' } as const)
+    const before = this.detail?.bids.map((bid) => bid.copyWith(change)) ?? []
     const detail = answer.copyWith(
       summary.isOpen
         ? { bids: inPlace([...before, ...bids]) }

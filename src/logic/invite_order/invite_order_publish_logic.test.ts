@@ -203,6 +203,23 @@ test('what was published stays in sight while the next order begins anew', async
   expect(created.length).toBe(1)
 })
 
+test('who has gone back to the form while the list was on its way publishes nothing', async () => {
+  const publisher = await start()
+  create = () => {
+    throw new HttpError('receiveTimeout')
+  }
+  await publisher.submit().catch(() => {})
+  publisher.changeQuantity(2)
+  let answer = (_: unknown) => {}
+  http.on('GET /api/v1/service-orders', () => new Promise((done) => (answer = done)))
+  const logic = new InviteOrderConfirmLogic({} as InviteOrderConfirmLogic['args'], publisher)
+  const published = logic.publish()
+  await settle()
+  logic.close()
+  answer({ items: [] })
+  expect([await published, created.length, publisher.draft.quantity]).toEqual([undefined, 1, 2])
+})
+
 test('coupons can be chosen once, as soon as it is known which still fit', async () => {
   const publisher = await start()
   void publisher.preview()

@@ -253,7 +253,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
     }
   }
 
-  async submit(): Promise<InviteOrderCreateResp> {
+  async submit(isWanted = () => this.isAlive): Promise<InviteOrderCreateResp> {
     const wish = this.#wish()
     const { useCoupon, selectedCouponId: coupon, ...what } = wish
     const { userId } = this.#users.user
@@ -272,7 +272,7 @@ export class InviteOrderPublishLogic extends BaseLogic {
           const orderId = sourceInviteOrderId || (orderStatus === 'published' ? id : '')
           return InviteOrderCreateResp.fromJson({ orderId, expireAt })
         },
-        { paidAs: Object.values(what), coupon, hasEnded, isWanted: () => this.isAlive },
+        { paidAs: Object.values(what), coupon, hasEnded, isWanted },
       )
       AppToast.show(news)
       return order

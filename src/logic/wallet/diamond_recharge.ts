@@ -159,8 +159,9 @@ export class DiamondRecharge {
       unclear.delete(orderId)
     }
     if (!session.isCurrent) return true
-    // Who sees the diamonds already wants more.
-    if (phase === 'failed' || (open && (phase === 'open' || balance() > open.balance))) {
+    // Who sees the diamonds already wants more. Others may have come back meanwhile.
+    const isSeen = open && balance() > open.balance && balance() >= (answer?.availableDiamonds ?? 0)
+    if (phase === 'failed' || (open && phase === 'open') || isSeen) {
       this.stage = 'submitting'
       return false
     }
@@ -211,7 +212,8 @@ export class DiamondRecharge {
     this.stage = 'confirming'
     await payment.confirm?.()
     const { orderId } = order
-    const open = this.#open
+    // The payment app may have taken long.
+    const open = this.#open && { ...this.#open, at: this.options.clock.now() }
     unclear.set(orderId, { payer: session })
     const answer = await this.#poll(orderId, session).catch((error) => {
       void this.options.onUnclear(session).then(() => {
@@ -233,7 +235,7 @@ export class DiamondRecharge {
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
       logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
-      unclear.set(orderId, { payer: session, open: this.#open })
+      unclear.set(orderId, { payer: session, open })
       AppToast.show(unconfirmed)
     }
   }

@@ -190,6 +190,26 @@ test('who opens the wallet anew while a payment is on its way goes on with its o
   expect(await submit('p2', await start())).not.toBe(last)
 })
 
+test('neither a long time in the payment app nor diamonds that come back let anybody pay twice', async () => {
+  const logic = await start()
+  const submit = async (ms: number, ...answers: JsonMap[]) => {
+    statuses = answers
+    void logic.submitRecharge()
+    await clock.pass(ms)
+    return [pay.mock.calls.length, toasts.at(-1)]
+  }
+  const paidLate = [1, '上次的充值已到账，这次没有重复支付']
+  pay.mockImplementationOnce(async () => {
+    await new Promise<void>((done) => clock.after(11 * 60_000, done))
+    return paid
+  })
+  await submit(12 * 60_000)
+  // A wish that has ended gives its diamonds back.
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 35 }))
+  await logic.tapRecordEntry()
+  expect(await submit(8_000, { orderStatus: 'PAID', availableDiamonds: 95 })).toEqual(paidLate)
+})
+
 test('who comes back from the records has what came late, and the same choice', async () => {
   const logic = await start()
   logic.selectProduct('p2')
