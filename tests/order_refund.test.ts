@@ -96,6 +96,8 @@ test('both sides say how it was; the buyer thinks again, and the companion’s s
   await ann.fill(at('order_center_review_content'), '很会带人。')
   await ann.getByRole('button', { name: '有耐心' }).tap()
   await ann.tap(at('order_center_review_confirm'))
+  // The buyer’s review gets a button beside this one, which then rests for a moment.
+  await bo.waitForSelector(at('service_order_detail_action_view_review'))
   await act(bo, 'review')
   await bo.tap(at('order_center_review_like'))
   await bo.tap(at('order_center_review_confirm'))
