@@ -16,32 +16,22 @@ import type {
   DiamondRechargeProductItem,
 } from '../../model/wallet/diamond_wallet_models'
 import { type Clock, nextMicros } from '../../platform/clock/clock'
+import type { Preferences } from '../../platform/preferences/preferences'
 import type { DiamondPaymentGateways } from '../../service/payment/diamond_payment_gateway'
 import type { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
 import type { DiamondWalletApiService } from '../../service/wallet/diamond_wallet_api_service'
 import { type DiamondPayment, payInAppStore } from './diamond_apple_purchase'
+import { OpenPayment, OpenPayments } from './open_payments'
 
 const pollInterval = 1_000
 const maxPollAttempts = 8
 /** A toast is gone by then. */
 const toastMs = 2_000
+const hourMs = 60 * 60_000
 const unconfirmed = '支付结果确认中，请稍后在收支记录查看'
 
-/** An order that may still be paid: the next attempt at the same goes on with it. */
-interface OpenOrder {
-  readonly clientRequestId: string
-  readonly productId: string
-  readonly routeId: string
-  readonly at: number
-  /** What the user saw before it was paid. */
-  readonly balance: number
-}
-
-/**
- * Who paid for which order, while nobody can say whether the payment came. It outlives the wallet. With `open` the back
- * end has said that nothing came so far, and perhaps they never paid.
- */
-const unclear = new Map<string, { readonly payer: UserSession; readonly open?: OpenOrder }>()
+/** Attempts of which the back end or the balance must tell before anything more is paid. */
+const unanswered = new Set<string>()
 
 /** What the payment app's answer means for the order. Only one that is surely not paid is forgotten. */
 const outcomes: Readonly<
@@ -67,6 +57,7 @@ export interface DiamondRechargeOptions {
   readonly gateways: DiamondPaymentGateways
   readonly appleIapGateway?: DiamondAppleIapPaymentGateway
   readonly clock: Clock
+  readonly preferences?: Preferences
   /** Whether the user is still where they asked for it. */
   readonly isWanted: () => boolean
   /** What the user sees. */
@@ -83,44 +74,52 @@ export interface DiamondRechargeOptions {
  */
 export class DiamondRecharge {
   @reactive accessor stage: 'idle' | 'submitting' | 'confirming' = 'idle'
-  #open: OpenOrder | undefined
+  readonly #openedAt: number
 
-  constructor(private readonly options: DiamondRechargeOptions) {}
+  constructor(private readonly options: DiamondRechargeOptions) {
+    this.#openedAt = options.clock.now()
+  }
 
   get isRunning(): boolean {
     return this.stage !== 'idle'
   }
 
-  /** The next attempt makes an order of its own, but for one that may have been paid. */
-  readonly forget = (): void => {
-    this.#open = undefined
-  }
-
   async submit(purchase: DiamondPurchase): Promise<void> {
-    const { service, users, clock } = this.options
+    const { service, users, clock, balance, preferences } = this.options
     const { product, payType, route } = purchase
-    const { session } = users
+    const { session, userId } = users
+    const payments = new OpenPayments(userId, preferences)
     const traceId = `diamond_recharge_${nextMicros(clock)}`
+    let open: OpenPayment | undefined
     this.stage = 'submitting'
     try {
-      if (await this.#wouldPayTwice(session)) return
+      // Each order once. One that was never paid may have come after the one that was.
+      for (const last of new Map(payments.all.map((attempt) => [attempt.orderId, attempt])).values())
+        if (await this.#wouldPayTwice(last, payments, session)) return
       const { productId } = product
-      const last = this.#open
-      const isSame = last?.productId === productId && last.routeId === route.routeId
-      const clientRequestId = isSame ? last.clientRequestId : this.#newId()
+      const same = payments.all.findLast(
+        (last) => last.productId === productId && last.routeId === route.routeId,
+      )
+      const clientRequestId = same?.clientRequestId ?? this.#newId()
       logger.info(
         `钻石充值开始: traceId=${traceId} productId=${productId} routeId=${route.routeId} payType=${payType}`,
       )
       const order = await service.prepare({ productId, routeId: route.routeId, clientRequestId })
-      const [at, balance] = [clock.now(), isSame ? last.balance : this.options.balance()]
-      this.#open = { clientRequestId, productId, routeId: order.routeId, at, balance }
-      logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${order.orderId} routeId=${order.routeId}`)
+      const { orderId, routeId } = order
+      logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${orderId} routeId=${routeId}`)
       // Nobody who has left meanwhile is taken to the payment app.
       if (!session.isCurrent || !this.options.isWanted()) return
+      const what = { orderId, clientRequestId, productId, routeId }
+      open = new OpenPayment({ ...what, id: traceId, balance: balance(), at: clock.now(), isPaid: false })
+      payments.add(open)
       const payment = await this.#pay(order, purchase, clientRequestId)
-      if (payment) await this.#settle(order, payment, session, traceId)
+      if (payment === 'pending') return
+      // Who has left the wallet came back without this answer. It may only say that another payment has begun.
+      if (payment) await this.#settle(open, payment, payments, session)
+      else if (this.options.isWanted()) payments.drop(open)
     } catch (error) {
-      this.forget()
+      // After a logout nobody looks whether it came.
+      if (open && session.isCurrent && !unanswered.has(open.id)) payments.drop(open)
       logger.error(`钻石充值失败: traceId=${traceId}`, { error })
       if (session.isCurrent) toastError(error, '充值失败，请稍后重试')
     } finally {
@@ -129,39 +128,39 @@ export class DiamondRecharge {
   }
 
   /**
-   * Whoever reads that the network failed, or that the payment isn't there yet, tries again while it is on its way. After
-   * a lost answer nothing more is paid until the order or the balance has told of it. Where perhaps nothing was paid at
-   * all, one look must do.
+   * Whoever reads that the network failed, or that the payment isn't there yet, tries again while it is on its way. So the
+   * order is asked about first. Where perhaps nothing was paid at all, one look must do.
    */
-  async #wouldPayTwice(session: UserSession): Promise<boolean> {
+  async #wouldPayTwice(last: OpenPayment, payments: OpenPayments, session: UserSession): Promise<boolean> {
     const { service, clock, onPaid, balance } = this.options
-    const last = [...unclear].findLast(([, { payer }]) => payer === session)
-    if (!last) return false
-    const [orderId, { open }] = last
-    // By then they have seen for themselves whether it came, and want more.
-    if (open && clock.now() - open.at >= REPEAT_MS) {
-      this.forget()
-      unclear.delete(orderId)
+    const { orderId } = last
+    const mustWait = unanswered.has(last.id)
+    // Who opens the wallet that much later sees for themselves what came.
+    if (!mustWait && this.#openedAt - last.at >= hourMs) {
+      payments.forget(orderId)
       return false
     }
-    this.#open ??= open
+    // What hasn't come by then won't, and they want a new order. The phone may sleep during the look, and its clock may
+    // have been ahead before.
+    const isOld = !mustWait && Math.abs(clock.now() - last.at) >= REPEAT_MS
     this.stage = 'confirming'
     // What comes while the earlier words still show would never be read.
     const isReadable = this.#pause(toastMs)
-    if (!open) await isReadable
+    if (mustWait) await isReadable
     if (!session.isCurrent) return true
-    const answer = open
-      ? await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
-      : await this.#poll(orderId, session)
+    const answer = mustWait
+      ? await this.#poll(orderId, session)
+      : await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
+    // What it says after a logout is for the next look.
+    if (!session.isCurrent) return true
     const phase = answer?.phase ?? 'open'
-    if (phase !== 'open') {
-      this.forget()
-      unclear.delete(orderId)
-    }
-    if (!session.isCurrent) return true
-    // Who sees the diamonds already wants more. Others may have come back meanwhile.
-    const isSeen = open && balance() > open.balance && balance() >= (answer?.availableDiamonds ?? 0)
-    if (phase === 'failed' || (open && phase === 'open') || isSeen) {
+    // On a dead line nobody has said that it hasn't come.
+    if (phase !== 'open' || (isOld && answer)) payments.forget(orderId)
+    // While they keep trying, they wait for what they have paid.
+    else if (last.isPaid) payments.change(last, { at: clock.now() })
+    // Who sees the diamonds already wants more. Others may have come back meanwhile, and in time they are spent.
+    const isSeen = (isOld || balance() > last.balance) && balance() >= (answer?.availableDiamonds ?? Infinity)
+    if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) {
       this.stage = 'submitting'
       return false
     }
@@ -182,7 +181,7 @@ export class DiamondRecharge {
     order: DiamondRechargePrepareResp,
     purchase: DiamondPurchase,
     clientRequestId: string,
-  ): Promise<DiamondPayment | undefined> {
+  ): Promise<DiamondPayment | 'pending' | undefined> {
     const { service, gateways, appleIapGateway: gateway } = this.options
     const payment: DiamondPayment =
       purchase.payType === 'appleIap'
@@ -197,45 +196,45 @@ export class DiamondRecharge {
     }
     if (outcome === 'cancelled') logger.info(`钻石充值用户取消: ${facts}`)
     else if (outcome === 'failed') logger.warning(`钻石充值拉起失败: ${facts}`)
-    if (outcome !== 'pending') this.forget()
     if (message !== '') AppToast.show(message)
     else if (outcome !== 'cancelled') AppToast.show('支付发起失败，请稍后重试')
-    return undefined
+    return outcome === 'pending' ? outcome : undefined
   }
 
   async #settle(
-    order: DiamondRechargePrepareResp,
+    open: OpenPayment,
     payment: DiamondPayment,
+    payments: OpenPayments,
     session: UserSession,
-    traceId: string,
   ): Promise<void> {
+    const { id: traceId, orderId } = open
     this.stage = 'confirming'
     await payment.confirm?.()
-    const { orderId } = order
     // The payment app may have taken long.
-    const open = this.#open && { ...this.#open, at: this.options.clock.now() }
-    unclear.set(orderId, { payer: session })
+    payments.change(open, { at: this.options.clock.now(), isPaid: payment.status === 'success' })
+    unanswered.add(traceId)
     const answer = await this.#poll(orderId, session).catch((error) => {
-      void this.options.onUnclear(session).then(() => {
-        if (unclear.has(orderId)) unclear.set(orderId, { payer: session, open })
-      })
+      void this.options.onUnclear(session).then(() => unanswered.delete(traceId))
       throw error
     })
-    unclear.delete(orderId)
-    await payment.complete?.()
+    unanswered.delete(traceId)
     const { orderStatus, phase, availableDiamonds, statusMessage } = answer
+    // Otherwise the next wallet has told of it.
+    const isNews = payments.has(open)
+    if (phase !== 'open') payments.forget(orderId)
+    await payment.complete?.()
     const facts = `traceId=${traceId} orderId=${orderId}`
-    if (!session.isCurrent) return logger.info(`钻石充值结果已丢弃: ${facts} status=${orderStatus}`)
+    if (!session.isCurrent || (!isNews && phase !== 'paid'))
+      return logger.info(`钻石充值结果已丢弃: ${facts} status=${orderStatus}`)
     if (phase === 'paid') {
       await this.options.onPaid(session, availableDiamonds)
       logger.info(`钻石充值成功: ${facts} diamonds=${availableDiamonds ?? ''}`)
-      AppToast.show('充值成功')
+      if (isNews) AppToast.show('充值成功')
     } else if (phase === 'failed') {
       logger.warning(`钻石充值未完成: ${facts} status=${orderStatus}`)
       AppToast.show(statusMessage ?? '支付未完成，请稍后重试')
     } else {
       logger.warning(`钻石充值结果待确认: ${facts} status=${orderStatus}`)
-      unclear.set(orderId, { payer: session, open })
       AppToast.show(unconfirmed)
     }
   }
@@ -245,10 +244,7 @@ export class DiamondRecharge {
     for (let attempt = 1; ; attempt++) {
       const answer = await this.options.service.fetchOrderStatus(orderId)
       logger.info(`钻石充值订单轮询结果: orderId=${orderId} attempt=${attempt} status=${answer.orderStatus}`)
-      if (answer.phase !== 'open') {
-        this.forget()
-        return answer
-      }
+      if (answer.phase !== 'open') return answer
       if (attempt === maxPollAttempts) {
         logger.warning(`钻石充值订单轮询结束仍未到终态: orderId=${orderId}`)
         return answer

@@ -11,6 +11,7 @@ import { UserResp } from '../../model/user/user_resp'
 import type { DiamondAppleIapPurchaseResult } from '../../model/wallet/diamond_apple_iap_models'
 import type { DiamondPayType } from '../../model/wallet/diamond_order'
 import { HttpError } from '../../platform/http/http_engine'
+import { memoryPreferences, type Preferences } from '../../platform/preferences/preferences'
 import type { DiamondPaymentResult } from '../../service/payment/diamond_payment_gateway'
 import { DiamondAppleIapPaymentGateway } from '../../service/wallet/diamond_apple_iap_gateway'
 import { DiamondWalletLogic } from './diamond_wallet_logic'
@@ -33,12 +34,15 @@ const page = {
   defaultPayType: 'WECHAT_APP',
 }
 
+const busy = new ApiResult(500, null, '忙')
+
 let http: FakeHttp
 let clock: FakeClock
 let users: UserManager
 let statuses: (JsonMap | ApiResult<unknown>)[]
 let paid: DiamondPaymentResult
 let prepared: JsonMap[]
+let preferences: Preferences
 const pay = vi.fn(async () => paid)
 
 beforeEach(() => {
@@ -48,6 +52,7 @@ beforeEach(() => {
   users.user = UserResp.fromJson({ userId: 'ann', token: 't', diamonds: 5 })
   statuses = []
   prepared = []
+  preferences = memoryPreferences()
   paid = { status: 'success', message: '' }
   http = new FakeHttp()
     .on('GET /api/v1/wallet/diamond/info', () => page)
@@ -66,7 +71,8 @@ async function start(more: { info?: JsonMap; appleIapGateway?: DiamondAppleIapPa
     ['alipayApp', gateway],
   ])
   const { appleIapGateway } = more
-  const logic = new DiamondWalletLogic({ users, clock, gateways, appleIapGateway, api: new ApiClient(http) })
+  const api = new ApiClient(http)
+  const logic = new DiamondWalletLogic({ users, clock, gateways, appleIapGateway, preferences, api })
   logic.open()
   await settle()
   return logic
@@ -144,6 +150,22 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   const second = await submit()
   expect(second).not.toBe(first)
   expect(await submit()).not.toBe(second)
+  pay.mockRejectedValueOnce(new Error('broken'))
+  const third = await submit()
+  expect(await submit()).not.toBe(third)
+})
+
+test.each([
+  ['isn’t given up while they try', 'success', 1],
+  ['is given up after ten minutes when they may never have paid', 'unknown', 2],
+] as const)('an order that the payment app refuses %s', async (_, status, orders) => {
+  const logic = await start()
+  for (const answer of [status, 'failed', 'failed'] as const) {
+    paid = { status: answer, message: '' }
+    void logic.submitRecharge()
+    await clock.pass(9 * 60_000)
+  }
+  expect(new Set(prepared.map(({ clientRequestId }) => clientRequestId)).size).toBe(orders)
 })
 
 test('a payment that came late is found before anybody pays once more, and told once', async () => {
@@ -173,7 +195,7 @@ test('a payment that came late is found before anybody pays once more, and told 
   expect(await submit(seen, { ...seen, availableDiamonds: 185 })).toEqual([7, '充值成功'])
 })
 
-test('who opens the wallet anew while a payment is on its way goes on with its order', async () => {
+test('who opens the wallet or the app anew while a payment is on its way goes on with its order', async () => {
   const submit = async (productId: string, logic: DiamondWalletLogic) => {
     logic.selectProduct(productId)
     void logic.submitRecharge()
@@ -182,12 +204,142 @@ test('who opens the wallet anew while a payment is on its way goes on with its o
     return prepared.at(-1)?.clientRequestId
   }
   const first = await submit('p2', await start())
+  // The phone may end the app while its user is in the payment app.
+  users = new UserManager({ clock })
+  users.user = UserResp.fromJson({ userId: 'ann', token: 't', diamonds: 5 })
   expect(await submit('p2', await start())).toBe(first)
   expect(await submit('p1', await start())).not.toBe(first)
   const last = await submit('p2', await start())
   // A payment app may never take it, and the back end never end it.
   await clock.pass(10 * 60_000)
   expect(await submit('p2', await start())).not.toBe(last)
+})
+
+test('who is signed out while in the payment app, and signs in again, goes on with the order', async () => {
+  pay.mockImplementationOnce(async () => {
+    await users.clearLogin()
+    return paid
+  })
+  statuses = [new ApiResult(401, null, '登录已失效')]
+  await (await start()).submitRecharge()
+  users.user = UserResp.fromJson({ userId: 'ann', token: 't2', diamonds: 5 })
+  void (await start()).submitRecharge()
+  await clock.pass(8_000)
+  expect(prepared).toEqual([prepared[0], prepared[0]])
+})
+
+test('neither a clock that was ahead nor a payment of last week keeps anybody from a new order', async () => {
+  const submit = async () => {
+    void (await start()).submitRecharge()
+    await clock.pass(8_000)
+    return new Set(prepared.map(({ clientRequestId }) => clientRequestId)).size
+  }
+  await submit()
+  clock.leap(-60 * 60_000)
+  expect(await submit()).toBe(2)
+  clock.leap(7 * 24 * 60 * 60_000)
+  // The balance right after that payment. They have spent it since.
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 65 }]
+  expect(await submit()).toBe(3)
+})
+
+test.each([
+  ['cancelled by the next payment', 'cancelled', 1_000],
+  ['given up', 'unknown', 60_000],
+] as const)(
+  'who leaves the wallet while the payment app is silent pays once, and hears of it once, when that is %s',
+  async (_, status, endsAfter) => {
+    pay.mockImplementationOnce(async () => {
+      await new Promise<void>((done) => clock.after(endsAfter, done))
+      return { status, message: '' }
+    })
+    const left = await start()
+    void left.submitRecharge()
+    await clock.pass(0)
+    left.close()
+    const again = await start()
+    // The payment app doesn't take an order twice.
+    paid = { status: 'cancelled', message: '已取消微信支付' }
+    void again.submitRecharge()
+    await clock.pass(8_000)
+    // The balance may not know yet.
+    statuses = Array(2).fill({ orderStatus: 'PAID', availableDiamonds: 5 })
+    void again.submitRecharge()
+    await clock.pass(60_000)
+    expect(prepared).toEqual([prepared[0], prepared[0]])
+    expect(toasts).toEqual(['已取消微信支付', '上次的充值已到账，这次没有重复支付'])
+  },
+)
+
+test('who has paid, tries another way without paying, and leaves, doesn’t pay once more in the next wallet', async () => {
+  http.on('POST /api/v1/wallet/diamond/recharge/prepare', ({ body }) => {
+    prepared.push(body)
+    return { orderId: body.routeId, routeId: body.routeId }
+  })
+  const path = 'GET /api/v1/wallet/diamond/recharge/order'
+  for (const order of 'wa') http.on(`${path}/${order}`, () => ({ orderStatus: 'WAIT_PAY' }))
+  const left = await start()
+  void left.submitRecharge()
+  await clock.pass(8_000)
+  left.selectPayType('alipayApp')
+  pay.mockImplementationOnce(() => new Promise(() => {}))
+  void left.submitRecharge()
+  await clock.pass(2_000)
+  left.close()
+  const again = await start()
+  void again.submitRecharge()
+  await clock.pass(8_000)
+  expect(prepared[2]).toEqual(prepared[0])
+  http.on(`${path}/w`, () => ({ orderStatus: 'PAID', availableDiamonds: 65 }))
+  void again.submitRecharge()
+  await clock.pass(2_000)
+  expect([prepared.length, toasts.at(-1)]).toEqual([3, '上次的充值已到账，这次没有重复支付'])
+})
+
+test('a phone that sleeps while the order is asked about makes no new one', async () => {
+  const logic = await start()
+  void logic.submitRecharge()
+  await clock.pass(8_000)
+  const arrive = http.late('GET /api/v1/wallet/diamond/recharge/order/o', () => ({ orderStatus: 'WAIT_PAY' }))
+  void logic.submitRecharge()
+  await clock.pass(0)
+  clock.leap(10 * 60_000)
+  arrive()
+  await clock.pass(8_000)
+  expect(prepared).toEqual([prepared[0], prepared[0]])
+})
+
+test('after ten minutes without a line a payment isn’t given up before the balance has told', async () => {
+  statuses = [busy]
+  const logic = await start()
+  http.on('GET /api/v1/wallet/diamond/info', () => Promise.reject(new HttpError('connectionError')))
+  await logic.submitRecharge()
+  await clock.pass(10 * 60_000)
+  void logic.submitRecharge()
+  await clock.pass(10_000)
+  statuses = [{ orderStatus: 'PAID', availableDiamonds: 65 }]
+  void logic.submitRecharge()
+  await clock.pass(2_000)
+  expect([prepared.length, toasts.at(-1)]).toEqual([1, '上次的充值已到账，这次没有重复支付'])
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+  await clock.pass(60_000)
+})
+
+test('who sees in the next wallet that the payment came, and buys no more, has the diamonds everywhere', async () => {
+  pay.mockImplementationOnce(async () => {
+    await new Promise<void>((done) => clock.after(60_000, done))
+    return paid
+  })
+  const left = await start()
+  void left.submitRecharge()
+  await clock.pass(0)
+  left.close()
+  const again = await start({ info: { ...page, availableDiamonds: 65 } })
+  statuses = Array(2).fill({ orderStatus: 'PAID', availableDiamonds: 65 })
+  pay.mockResolvedValueOnce({ status: 'cancelled', message: '已取消微信支付' })
+  void again.submitRecharge()
+  await clock.pass(60_000)
+  expect([prepared.length, users.user.diamonds, toasts]).toEqual([2, 65, ['已取消微信支付']])
 })
 
 test('neither a long time in the payment app nor diamonds that come back let anybody pay twice', async () => {
@@ -198,16 +350,48 @@ test('neither a long time in the payment app nor diamonds that come back let any
     await clock.pass(ms)
     return [pay.mock.calls.length, toasts.at(-1)]
   }
-  const paidLate = [1, '上次的充值已到账，这次没有重复支付']
+  const paidLate = [2, '上次的充值已到账，这次没有重复支付']
   pay.mockImplementationOnce(async () => {
     await new Promise<void>((done) => clock.after(11 * 60_000, done))
     return paid
   })
   await submit(12 * 60_000)
+  await submit(8_000)
+  expect(prepared[1]).toEqual(prepared[0])
   // A wish that has ended gives its diamonds back.
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 35 }))
   await logic.tapRecordEntry()
   expect(await submit(8_000, { orderStatus: 'PAID', availableDiamonds: 95 })).toEqual(paidLate)
+})
+
+test('who taps again much later, in a wallet that has stayed open, doesn’t pay twice; who has spent the diamonds pays', async () => {
+  const logic = await start()
+  const payLate = async (told: JsonMap) => {
+    void logic.submitRecharge()
+    await clock.pass(15 * 60_000)
+    http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
+    statuses = [{ orderStatus: 'PAID', ...told }]
+    void logic.submitRecharge()
+    await clock.pass(8_000)
+    return pay.mock.calls.length
+  }
+  expect([await payLate({}), toasts.at(-1)]).toEqual([1, '上次的充值已到账，这次没有重复支付'])
+  expect([logic.availableDiamonds, await payLate({ availableDiamonds: 65 })]).toEqual([65, 3])
+})
+
+test('a question that is lost when the phone wakes up doesn’t let anybody pay twice', async () => {
+  const logic = await start()
+  void logic.submitRecharge()
+  await clock.pass(8_000)
+  clock.leap(15 * 60_000)
+  statuses = [busy, { orderStatus: 'PAID', availableDiamonds: 65 }]
+  paid = { status: 'cancelled', message: '已取消微信支付' }
+  for (const _ of '12') {
+    void logic.submitRecharge()
+    await clock.pass(2_000)
+  }
+  expect(prepared).toEqual([prepared[0], prepared[0]])
+  expect(toasts.at(-1)).toBe('上次的充值已到账，这次没有重复支付')
 })
 
 test('who comes back from the records has what came late, and the same choice', async () => {
@@ -271,8 +455,6 @@ test.each<[string, Way]>([
   await clock.pass(30_000)
   expect([...balances(), clock.pendingCount]).toEqual([65, 65, 0])
 })
-
-const busy = new ApiResult(500, null, '忙')
 
 test('who tries again while nobody can say whether they have paid pays once; who then wants more gets more', async () => {
   statuses = [busy, busy, {}, { orderStatus: 'PAID', availableDiamonds: 65 }]
@@ -486,4 +668,5 @@ test('an App Store purchase is confirmed, at the second try if need be, and fini
   purchase.mockResolvedValue({ ...receipt, signedTransactionInfo: ' ' })
   await logic.submitRecharge()
   expect(toasts.at(-1)).toBe('Apple 支付凭证缺失，请稍后重试')
+  await clock.pass(2_000)
 })

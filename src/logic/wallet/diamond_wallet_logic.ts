@@ -17,6 +17,7 @@ import type {
   DiamondRechargeProductItem,
   DiamondWalletPageResp,
 } from '../../model/wallet/diamond_wallet_models'
+import type { Preferences } from '../../platform/preferences/preferences'
 import {
   buildDefaultDiamondPaymentGateways,
   type DiamondPaymentGateways,
@@ -40,6 +41,7 @@ export interface DiamondWalletLogicOptions extends BaseLogicOptions {
   readonly users?: UserManager
   readonly gateways?: DiamondPaymentGateways
   readonly appleIapGateway?: DiamondAppleIapPaymentGateway
+  readonly preferences?: Preferences
 }
 
 /** How many diamonds the user has, and buying more. */
@@ -58,7 +60,7 @@ export class DiamondWalletLogic extends BaseLogic {
 
   constructor(options: DiamondWalletLogicOptions = {}) {
     super(options)
-    const { users = registry.find(UserManager), appleIapGateway } = options
+    const { users = registry.find(UserManager), appleIapGateway, preferences } = options
     this.#users = users
     this.#gateways = options.gateways ?? buildDefaultDiamondPaymentGateways()
     this.recharge = new DiamondRecharge({
@@ -67,6 +69,7 @@ export class DiamondWalletLogic extends BaseLogic {
       gateways: this.#gateways,
       appleIapGateway,
       clock: this.clock,
+      preferences,
       isWanted: () => this.isAlive,
       balance: () => this.availableDiamonds,
       onPaid: (session, balance) => this.#takePayment(session, balance),
@@ -140,7 +143,6 @@ export class DiamondWalletLogic extends BaseLogic {
     try {
       const page = await this.#service.fetchPageInfo()
       this.#show(page, defaultChoice(page), diamonds)
-      this.recharge.forget()
       const [products, methods] = [page.rechargeProducts.length, page.paymentMethods.length]
       if (products > 0 && methods > 0) this.setIdle()
       else this.setEmpty()
@@ -167,7 +169,7 @@ export class DiamondWalletLogic extends BaseLogic {
       logger.info(`钻石钱包切换商品已忽略: 当前正在提交 productId=${productId}`)
     } else if (!product) {
       logger.warning(`钻石钱包切换商品已拦截: 未找到商品 productId=${productId}`)
-    } else this.#choose(choiceWithProduct(this.choice, product))
+    } else this.choice = choiceWithProduct(this.choice, product)
   }
 
   selectPayType(payType: DiamondPayType): void {
@@ -177,12 +179,7 @@ export class DiamondWalletLogic extends BaseLogic {
       logger.info(`钻石钱包切换支付方式已忽略: 当前正在提交 payType=${payType}`)
     } else if (!product || !route) {
       logger.warning(`钻石钱包切换支付方式已拦截: 商品不支持该支付方式 payType=${payType}`)
-    } else this.#choose(choiceByRoute(product, route))
-  }
-
-  #choose(choice: DiamondChoice): void {
-    this.choice = choice
-    this.recharge.forget()
+    } else this.choice = choiceByRoute(product, route)
   }
 
   #findProduct(id: string | undefined): DiamondRechargeProductItem | undefined {
