@@ -30,8 +30,8 @@ const toastMs = 2_000
 const hourMs = 60 * 60_000
 const unconfirmed = '支付结果确认中，请稍后在收支记录查看'
 
-/** Attempts of which the back end or the balance must tell before anything more is paid. */
-const unanswered = new Set<string>()
+/** Attempts of which the back end or the balance must tell before their payer pays anything more. */
+const unanswered = new Map<string, UserSession>()
 
 /** What the payment app's answer means for the order. Only one that is surely not paid is forgotten. */
 const outcomes: Readonly<
@@ -93,11 +93,10 @@ export class DiamondRecharge {
     let open: OpenPayment | undefined
     this.stage = 'submitting'
     try {
-      // Each order once. One that was never paid may have come after the one that was.
-      for (const last of new Map(payments.all.map((attempt) => [attempt.orderId, attempt])).values())
-        if (await this.#wouldPayTwice(last, payments, session)) return
+      // One that was never paid may have come after the one that was.
+      for (const last of payments.lastOfEach) if (await this.#wouldPayTwice(last, payments, session)) return
       const { productId } = product
-      const same = payments.all.findLast(
+      const same = payments.lastOfEach.findLast(
         (last) => last.productId === productId && last.routeId === route.routeId,
       )
       const clientRequestId = same?.clientRequestId ?? this.#newId()
@@ -110,7 +109,7 @@ export class DiamondRecharge {
       // Nobody who has left meanwhile is taken to the payment app.
       if (!session.isCurrent || !this.options.isWanted()) return
       const what = { orderId, clientRequestId, productId, routeId }
-      open = new OpenPayment({ ...what, id: traceId, balance: balance(), at: clock.now(), isPaid: false })
+      open = new OpenPayment({ ...what, id: traceId, balance: balance(), at: clock.now() })
       payments.add(open)
       const payment = await this.#pay(order, purchase, clientRequestId)
       if (payment === 'pending') return
@@ -134,15 +133,14 @@ export class DiamondRecharge {
   async #wouldPayTwice(last: OpenPayment, payments: OpenPayments, session: UserSession): Promise<boolean> {
     const { service, clock, onPaid, balance } = this.options
     const { orderId } = last
-    const mustWait = unanswered.has(last.id)
-    // Who opens the wallet that much later sees for themselves what came.
-    if (!mustWait && this.#openedAt - last.at >= hourMs) {
+    const mustWait = unanswered.get(last.id) === session
+    // Who opens the wallet that much later sees for themselves what came. The clock may have been set back since.
+    if (!mustWait && Math.min(this.#openedAt, clock.now()) - last.at >= hourMs) {
       payments.forget(orderId)
       return false
     }
-    // What hasn't come by then won't, and they want a new order. The phone may sleep during the look, and its clock may
-    // have been ahead before.
-    const isOld = !mustWait && Math.abs(clock.now() - last.at) >= REPEAT_MS
+    // What hasn't come by then won't, and they want a new order. The phone may sleep during the look.
+    const isOld = !mustWait && clock.now() - last.at >= REPEAT_MS
     this.stage = 'confirming'
     // What comes while the earlier words still show would never be read.
     const isReadable = this.#pause(toastMs)
@@ -156,10 +154,12 @@ export class DiamondRecharge {
     const phase = answer?.phase ?? 'open'
     // On a dead line nobody has said that it hasn't come.
     if (phase !== 'open' || (isOld && answer)) payments.forget(orderId)
-    // While they keep trying, they wait for what they have paid.
-    else if (last.isPaid) payments.change(last, { at: clock.now() })
+    // The clock was ahead then.
+    else if (last.at > clock.now()) payments.change(last, { at: clock.now() })
     // Who sees the diamonds already wants more. Others may have come back meanwhile, and in time they are spent.
-    const isSeen = (isOld || balance() > last.balance) && balance() >= (answer?.availableDiamonds ?? Infinity)
+    const hasMore = balance() > last.balance
+    const needed = answer?.availableDiamonds ?? (hasMore ? 0 : Infinity)
+    const isSeen = (hasMore || isOld) && balance() >= needed
     if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) {
       this.stage = 'submitting'
       return false
@@ -211,8 +211,8 @@ export class DiamondRecharge {
     this.stage = 'confirming'
     await payment.confirm?.()
     // The payment app may have taken long.
-    payments.change(open, { at: this.options.clock.now(), isPaid: payment.status === 'success' })
-    unanswered.add(traceId)
+    payments.change(open, { at: this.options.clock.now() })
+    unanswered.set(traceId, session)
     const answer = await this.#poll(orderId, session).catch((error) => {
       void this.options.onUnclear(session).then(() => unanswered.delete(traceId))
       throw error

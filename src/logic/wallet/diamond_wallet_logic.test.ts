@@ -155,17 +155,14 @@ test('an order that may still be paid is gone on with; every other attempt is a 
   expect(await submit()).not.toBe(third)
 })
 
-test.each([
-  ['isn’t given up while they try', 'success', 1],
-  ['is given up after ten minutes when they may never have paid', 'unknown', 2],
-] as const)('an order that the payment app refuses %s', async (_, status, orders) => {
+test('who tries again and again doesn’t keep an order alive that the payment app refuses', async () => {
   const logic = await start()
-  for (const answer of [status, 'failed', 'failed'] as const) {
-    paid = { status: answer, message: '' }
+  for (const status of ['success', 'failed', 'failed'] as const) {
+    paid = { status, message: '' }
     void logic.submitRecharge()
     await clock.pass(9 * 60_000)
   }
-  expect(new Set(prepared.map(({ clientRequestId }) => clientRequestId)).size).toBe(orders)
+  expect(new Set(prepared.map(({ clientRequestId }) => clientRequestId)).size).toBe(2)
 })
 
 test('a payment that came late is found before anybody pays once more, and told once', async () => {
@@ -193,6 +190,11 @@ test('a payment that came late is found before anybody pays once more, and told 
   await logic.tapRecordEntry()
   const seen = { orderStatus: 'PAID', availableDiamonds: 125 }
   expect(await submit(seen, { ...seen, availableDiamonds: 185 })).toEqual([7, '充值成功'])
+  // Not every answer tells the balance.
+  await submit()
+  http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 245 }))
+  await logic.tapRecordEntry()
+  expect(await submit({ orderStatus: 'PAID' }, came)).toEqual([9, '充值成功'])
 })
 
 test('who opens the wallet or the app anew while a payment is on its way goes on with its order', async () => {
@@ -210,37 +212,54 @@ test('who opens the wallet or the app anew while a payment is on its way goes on
   expect(await submit('p2', await start())).toBe(first)
   expect(await submit('p1', await start())).not.toBe(first)
   const last = await submit('p2', await start())
+  const ann = users.user
+  users.user = UserResp.fromJson({ userId: 'bo', token: 'b' })
+  expect(await submit('p2', await start())).toMatch(/^diamond_bo_/)
+  users.user = ann
   // A payment app may never take it, and the back end never end it.
   await clock.pass(10 * 60_000)
   expect(await submit('p2', await start())).not.toBe(last)
 })
 
-test('who is signed out while in the payment app, and signs in again, goes on with the order', async () => {
+test('who is signed out while in the payment app, and signs in again, goes on with the order at once', async () => {
+  const again = UserResp.fromJson({ userId: 'ann', token: 't2', diamonds: 5 })
   pay.mockImplementationOnce(async () => {
     await users.clearLogin()
     return paid
   })
   statuses = [new ApiResult(401, null, '登录已失效')]
   await (await start()).submitRecharge()
-  users.user = UserResp.fromJson({ userId: 'ann', token: 't2', diamonds: 5 })
-  void (await start()).submitRecharge()
+  users.user = again
+  pay.mockImplementationOnce(async () => {
+    await users.clearLogin()
+    users.user = again
+    return paid
+  })
+  for (const _ of '12') {
+    void (await start()).submitRecharge()
+    await settle()
+  }
+  expect(prepared).toEqual([prepared[0], prepared[0], prepared[0]])
   await clock.pass(8_000)
-  expect(prepared).toEqual([prepared[0], prepared[0]])
 })
 
 test('neither a clock that was ahead nor a payment of last week keeps anybody from a new order', async () => {
-  const submit = async () => {
-    void (await start()).submitRecharge()
+  const submit = async (logic: DiamondWalletLogic, status: DiamondPaymentResult['status']) => {
+    paid = { status, message: '' }
+    void logic.submitRecharge()
     await clock.pass(8_000)
     return new Set(prepared.map(({ clientRequestId }) => clientRequestId)).size
   }
-  await submit()
-  clock.leap(-60 * 60_000)
-  expect(await submit()).toBe(2)
+  const logic = await start()
+  await submit(logic, 'unknown')
+  clock.leap(-2 * 60 * 60_000)
+  for (const _ of '12') expect(await submit(logic, 'cancelled')).toBe(1)
+  clock.leap(10 * 60_000)
+  expect(await submit(logic, 'unknown')).toBe(2)
   clock.leap(7 * 24 * 60 * 60_000)
   // The balance right after that payment. They have spent it since.
   statuses = [{ orderStatus: 'PAID', availableDiamonds: 65 }]
-  expect(await submit()).toBe(3)
+  expect(await submit(await start(), 'unknown')).toBe(3)
 })
 
 test.each([

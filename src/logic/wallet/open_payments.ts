@@ -1,4 +1,4 @@
-import { int, jsonRecord, text, truth } from '../../lib_base/util/json_record'
+import { int, jsonRecord, text } from '../../lib_base/util/json_record'
 import { readEncodedMap } from '../../lib_base/util/record_reader'
 import { browserPreferences, type Preferences } from '../../platform/preferences/preferences'
 
@@ -14,8 +14,6 @@ export class OpenPayment extends jsonRecord({
   balance: int(),
   /** When they were last busy with it. */
   at: int(),
-  /** So the payment app has said. The diamonds may still be on their way. */
-  isPaid: truth(),
 }) {}
 
 /** What a user may have paid for, the newest last. It outlives the wallet, and an app that the phone ends meanwhile. */
@@ -29,28 +27,33 @@ export class OpenPayments {
     this.#key = `veltrano_open_payments_v1:${userId}`
   }
 
-  get all(): readonly OpenPayment[] {
-    const stored = readEncodedMap(this.preferences.get(this.#key)) ?? {}
-    return Object.values(stored).map((payment) => OpenPayment.fromJson(payment))
+  /** The last attempt at each order. */
+  get lastOfEach(): readonly OpenPayment[] {
+    return [...new Map(this.#all.map((open) => [open.orderId, open])).values()]
   }
 
-  has = ({ id }: OpenPayment): boolean => this.all.some((open) => open.id === id)
+  has = ({ id }: OpenPayment): boolean => this.#all.some((open) => open.id === id)
 
   add(payment: OpenPayment): void {
-    this.#store([...this.all, payment])
+    this.#store([...this.#all, payment])
   }
 
   change({ id }: OpenPayment, changes: Partial<OpenPayment>): void {
-    this.#store(this.all.map((open) => (open.id === id ? open.copyWith(changes) : open)))
+    this.#store(this.#all.map((open) => (open.id === id ? open.copyWith(changes) : open)))
   }
 
   drop({ id }: OpenPayment): void {
-    this.#store(this.all.filter((open) => open.id !== id))
+    this.#store(this.#all.filter((open) => open.id !== id))
   }
 
   /** Nobody goes on with this order. */
   forget(orderId: string): void {
-    this.#store(this.all.filter((open) => open.orderId !== orderId))
+    this.#store(this.#all.filter((open) => open.orderId !== orderId))
+  }
+
+  get #all(): readonly OpenPayment[] {
+    const stored = readEncodedMap(this.preferences.get(this.#key)) ?? {}
+    return Object.values(stored).map((payment) => OpenPayment.fromJson(payment))
   }
 
   #store(payments: readonly OpenPayment[]): void {
