@@ -136,7 +136,7 @@ export class DiamondRecharge {
     const mustWait = unanswered.get(last.id) === session
     // Who opens the wallet that much later sees for themselves what came. The clock may have been set back since.
     if (!mustWait && Math.min(this.#openedAt, clock.now()) - last.at >= hourMs) {
-      payments.forget(orderId)
+      payments.forget(last)
       return false
     }
     // What hasn't come by then won't, and they want a new order. The phone may sleep during the look.
@@ -149,11 +149,11 @@ export class DiamondRecharge {
     const answer = mustWait
       ? await this.#poll(orderId, session)
       : await briefly(service.fetchOrderStatus(orderId), clock).catch(() => undefined)
-    // What it says after a logout is for the next look.
-    if (!session.isCurrent) return true
+    // What it says after a logout is for the next look. Of what has ended meanwhile, an earlier wallet has told.
+    if (!session.isCurrent || !payments.has(last)) return true
     const phase = answer?.phase ?? 'open'
     // On a dead line nobody has said that it hasn't come.
-    if (phase !== 'open' || (isOld && answer)) payments.forget(orderId)
+    if (phase !== 'open' || (isOld && answer)) payments.forget(last)
     // The clock was ahead then.
     else if (last.at > clock.now()) payments.change(last, { at: clock.now() })
     // Who sees the diamonds already wants more. Others may have come back meanwhile, and in time they are spent.
@@ -221,7 +221,7 @@ export class DiamondRecharge {
     const { orderStatus, phase, availableDiamonds, statusMessage } = answer
     // Otherwise the next wallet has told of it.
     const isNews = payments.has(open)
-    if (phase !== 'open') payments.forget(orderId)
+    if (phase !== 'open') payments.forget(open)
     await payment.complete?.()
     const facts = `traceId=${traceId} orderId=${orderId}`
     if (!session.isCurrent || (!isNews && phase !== 'paid'))

@@ -361,6 +361,45 @@ test('who sees in the next wallet that the payment came, and buys no more, has t
   expect([prepared.length, users.user.diamonds, toasts]).toEqual([2, 65, ['已取消微信支付']])
 })
 
+test('who hears that the payment came while the next wallet still asks about it pays no more', async () => {
+  pay.mockImplementationOnce(async () => {
+    await new Promise<void>((done) => clock.after(60_000, done))
+    return paid
+  })
+  const left = await start()
+  void left.submitRecharge()
+  await clock.pass(59_000)
+  left.close()
+  const path = 'GET /api/v1/wallet/diamond/recharge/order/o'
+  const arrive = http.late(path, () => ({ orderStatus: 'WAIT_PAY' }))
+  void (await start()).submitRecharge()
+  await settle()
+  http.on(path, () => ({ orderStatus: 'PAID', availableDiamonds: 65 }))
+  await clock.pass(1_000)
+  arrive()
+  await clock.pass(8_000)
+  expect([prepared.length, toasts]).toEqual([1, ['充值成功']])
+})
+
+test('who has paid an order that was made anew for the same request gets another one next time', async () => {
+  const logic = await start()
+  void logic.submitRecharge()
+  await clock.pass(8_000)
+  statuses = Array(2).fill(new ApiResult(404, null, '充值订单不存在'))
+  http
+    .on('POST /api/v1/wallet/diamond/recharge/prepare', ({ body }) => {
+      prepared.push(body)
+      return { orderId: 'new', routeId: body.routeId }
+    })
+    .on('GET /api/v1/wallet/diamond/recharge/order/new', () => ({ orderStatus: 'PAID' }))
+  for (const _ of '12') {
+    void logic.submitRecharge()
+    await clock.pass(2_000)
+  }
+  expect(prepared[1]).toEqual(prepared[0])
+  expect(prepared[2]).not.toEqual(prepared[0])
+})
+
 test('neither a long time in the payment app nor diamonds that come back let anybody pay twice', async () => {
   const logic = await start()
   const submit = async (ms: number, ...answers: JsonMap[]) => {
@@ -387,7 +426,7 @@ test('who taps again much later, in a wallet that has stayed open, doesn’t pay
   const logic = await start()
   const payLate = async (told: JsonMap) => {
     void logic.submitRecharge()
-    await clock.pass(15 * 60_000)
+    await clock.pass(2 * 60 * 60_000)
     http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 65 }))
     statuses = [{ orderStatus: 'PAID', ...told }]
     void logic.submitRecharge()

@@ -35,7 +35,10 @@ export class OpenPayments {
   has = ({ id }: OpenPayment): boolean => this.#all.some((open) => open.id === id)
 
   add(payment: OpenPayment): void {
-    this.#store([...this.#all, payment])
+    const { orderId, clientRequestId } = payment
+    // An order that was made anew for the same request takes the earlier one's place.
+    const isOver = (open: OpenPayment) => open.clientRequestId === clientRequestId && open.orderId !== orderId
+    this.#store([...this.#all.filter((open) => !isOver(open)), payment])
   }
 
   change({ id }: OpenPayment, changes: Partial<OpenPayment>): void {
@@ -47,7 +50,7 @@ export class OpenPayments {
   }
 
   /** Nobody goes on with this order. */
-  forget(orderId: string): void {
+  forget({ orderId }: OpenPayment): void {
     this.#store(this.#all.filter((open) => open.orderId !== orderId))
   }
 
