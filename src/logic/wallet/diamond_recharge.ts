@@ -95,6 +95,7 @@ export class DiamondRecharge {
     try {
       // One that was never paid may have come after the one that was.
       for (const last of payments.lastOfEach) if (await this.#wouldPayTwice(last, payments, session)) return
+      this.stage = 'submitting'
       const { productId } = product
       const same = payments.lastOfEach.findLast(
         (last) => last.productId === productId && last.routeId === route.routeId,
@@ -160,10 +161,7 @@ export class DiamondRecharge {
     const hasMore = balance() > last.balance
     const needed = answer?.availableDiamonds ?? (hasMore ? 0 : Infinity)
     const isSeen = (hasMore || isOld) && balance() >= needed
-    if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) {
-      this.stage = 'submitting'
-      return false
-    }
+    if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) return false
     await isReadable
     if (!session.isCurrent) return true
     if (phase === 'paid') await onPaid(session, answer?.availableDiamonds)
