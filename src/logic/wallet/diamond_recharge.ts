@@ -153,12 +153,12 @@ export class DiamondRecharge {
     // What it says after a logout is for the next look. Of what has ended meanwhile, an earlier wallet has told.
     if (!session.isCurrent || !payments.has(last)) return true
     const phase = answer?.phase ?? 'open'
-    // On a dead line nobody has said that it hasn't come.
-    if (phase !== 'open' || (isOld && answer)) payments.forget(last)
+    const hasMore = balance() > last.balance
+    // Without an answer only the balance can say whether it has come.
+    if (phase !== 'open' || (answer ? isOld : hasMore)) payments.forget(last)
     // The clock was ahead then.
     else if (last.at > clock.now()) payments.change(last, { at: clock.now() })
     // Who sees the diamonds already wants more. Others may have come back meanwhile, and in time they are spent.
-    const hasMore = balance() > last.balance
     const needed = answer?.availableDiamonds ?? (hasMore ? 0 : Infinity)
     const isSeen = (hasMore || isOld) && balance() >= needed
     if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) return false

@@ -381,6 +381,18 @@ test('who hears that the payment came while the next wallet still asks about it 
   expect([prepared.length, toasts]).toEqual([1, ['充值成功']])
 })
 
+test('who sees their diamonds can buy more of them while the back end can’t tell of any order', async () => {
+  statuses = Array(20).fill(busy)
+  const logic = await start()
+  for (const availableDiamonds of [65, 125]) {
+    void logic.submitRecharge()
+    await settle()
+    http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds }))
+    await clock.pass(20_000)
+  }
+  expect(prepared[1]).not.toEqual(prepared[0])
+})
+
 test('who has paid an order that was made anew for the same request gets another one next time', async () => {
   const logic = await start()
   void logic.submitRecharge()
