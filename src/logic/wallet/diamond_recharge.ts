@@ -109,7 +109,7 @@ export class DiamondRecharge {
       logger.info(`钻石充值下单完成: traceId=${traceId} orderId=${orderId} routeId=${routeId}`)
       // Nobody who has left meanwhile is taken to the payment app.
       if (!session.isCurrent || !this.options.isWanted()) return
-      const what = { orderId, clientRequestId, productId, routeId }
+      const what = { orderId, clientRequestId, productId, routeId, diamonds: product.totalDiamonds }
       open = new OpenPayment({ ...what, id: traceId, balance: balance(), at: clock.now() })
       payments.add(open)
       const payment = await this.#pay(order, purchase, clientRequestId)
@@ -153,12 +153,13 @@ export class DiamondRecharge {
     // What it says after a logout is for the next look. Of what has ended meanwhile, an earlier wallet has told.
     if (!session.isCurrent || !payments.has(last)) return true
     const phase = answer?.phase ?? 'open'
-    const hasMore = balance() > last.balance
     // Without an answer only the balance can say whether it has come.
-    if (phase !== 'open' || (answer ? isOld : hasMore)) payments.forget(last)
+    const hasAll = balance() >= last.balance + last.diamonds
+    if (phase !== 'open' || (answer ? isOld : hasAll)) payments.forget(last)
     // The clock was ahead then.
     else if (last.at > clock.now()) payments.change(last, { at: clock.now() })
     // Who sees the diamonds already wants more. Others may have come back meanwhile, and in time they are spent.
+    const hasMore = balance() > last.balance
     const needed = answer?.availableDiamonds ?? (hasMore ? 0 : Infinity)
     const isSeen = (hasMore || isOld) && balance() >= needed
     if (phase === 'failed' || (!mustWait && (phase === 'open' || isSeen))) return false

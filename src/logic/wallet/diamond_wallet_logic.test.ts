@@ -381,6 +381,22 @@ test('who hears that the payment came while the next wallet still asks about it 
   expect([prepared.length, toasts]).toEqual([1, ['充值成功']])
 })
 
+test('nobody hears that an order was closed while they pay the next one', async () => {
+  pay.mockImplementationOnce(async () => {
+    await new Promise<void>((done) => clock.after(60_000, done))
+    return { status: 'unknown', message: '' }
+  })
+  const left = await start()
+  void left.submitRecharge()
+  await clock.pass(0)
+  left.close()
+  const closed = { orderStatus: 'CLOSED' }
+  statuses = [closed, { orderStatus: 'PAID', availableDiamonds: 65 }, closed]
+  void (await start()).submitRecharge()
+  await clock.pass(60_000)
+  expect([prepared.length, toasts]).toEqual([2, ['充值成功']])
+})
+
 test('who sees their diamonds can buy more of them while the back end can’t tell of any order', async () => {
   statuses = Array(20).fill(busy)
   const logic = await start()
@@ -414,13 +430,13 @@ test('who has paid an order that was made anew for the same request gets another
 
 test('neither a long time in the payment app nor diamonds that come back let anybody pay twice', async () => {
   const logic = await start()
-  const submit = async (ms: number, ...answers: JsonMap[]) => {
+  const submit = async (ms: number, ...answers: typeof statuses) => {
     statuses = answers
     void logic.submitRecharge()
     await clock.pass(ms)
     return [pay.mock.calls.length, toasts.at(-1)]
   }
-  const paidLate = [2, '上次的充值已到账，这次没有重复支付']
+  const paidLate = [3, '上次的充值已到账，这次没有重复支付']
   pay.mockImplementationOnce(async () => {
     await new Promise<void>((done) => clock.after(11 * 60_000, done))
     return paid
@@ -431,6 +447,8 @@ test('neither a long time in the payment app nor diamonds that come back let any
   // A wish that has ended gives its diamonds back.
   http.on('GET /api/v1/wallet/diamond/info', () => ({ ...page, availableDiamonds: 35 }))
   await logic.tapRecordEntry()
+  await submit(8_000, busy)
+  expect(prepared[2]).toEqual(prepared[0])
   expect(await submit(8_000, { orderStatus: 'PAID', availableDiamonds: 95 })).toEqual(paidLate)
 })
 

@@ -12,6 +12,8 @@ export class OpenPayment extends jsonRecord({
   routeId: text(),
   /** What the user saw before they paid. */
   balance: int(),
+  /** What it buys. */
+  diamonds: int(),
   /** When they were last busy with it. */
   at: int(),
 }) {}
