@@ -78,6 +78,13 @@ async function start(more: { info?: JsonMap; appleIapGateway?: DiamondAppleIapPa
   return logic
 }
 
+/** The payment app's next answer. */
+const answerAfter = (ms: number, answer = paid) =>
+  pay.mockImplementationOnce(async () => {
+    await new Promise<void>((done) => clock.after(ms, done))
+    return answer
+  })
+
 const requestsOf = (path: string) => http.requests.filter(({ url }) => url.includes(path)).length
 
 test.each([
@@ -268,10 +275,7 @@ test.each([
 ] as const)(
   'who leaves the wallet while the payment app is silent pays once, and hears of it once, when that is %s',
   async (_, status, endsAfter) => {
-    pay.mockImplementationOnce(async () => {
-      await new Promise<void>((done) => clock.after(endsAfter, done))
-      return { status, message: '' }
-    })
+    answerAfter(endsAfter, { status, message: '' })
     const left = await start()
     void left.submitRecharge()
     await clock.pass(0)
@@ -345,10 +349,7 @@ test('after ten minutes without a line a payment isn’t given up before the bal
 })
 
 test('who sees in the next wallet that the payment came, and buys no more, has the diamonds everywhere', async () => {
-  pay.mockImplementationOnce(async () => {
-    await new Promise<void>((done) => clock.after(60_000, done))
-    return paid
-  })
+  answerAfter(60_000)
   const left = await start()
   void left.submitRecharge()
   await clock.pass(0)
@@ -362,10 +363,7 @@ test('who sees in the next wallet that the payment came, and buys no more, has t
 })
 
 test('who hears that the payment came while the next wallet still asks about it pays no more', async () => {
-  pay.mockImplementationOnce(async () => {
-    await new Promise<void>((done) => clock.after(60_000, done))
-    return paid
-  })
+  answerAfter(60_000)
   const left = await start()
   void left.submitRecharge()
   await clock.pass(59_000)
@@ -382,10 +380,7 @@ test('who hears that the payment came while the next wallet still asks about it 
 })
 
 test('nobody hears that an order was closed while they pay the next one', async () => {
-  pay.mockImplementationOnce(async () => {
-    await new Promise<void>((done) => clock.after(60_000, done))
-    return { status: 'unknown', message: '' }
-  })
+  answerAfter(60_000, { status: 'unknown', message: '' })
   const left = await start()
   void left.submitRecharge()
   await clock.pass(0)
@@ -437,10 +432,7 @@ test('neither a long time in the payment app nor diamonds that come back let any
     return [pay.mock.calls.length, toasts.at(-1)]
   }
   const paidLate = [3, '上次的充值已到账，这次没有重复支付']
-  pay.mockImplementationOnce(async () => {
-    await new Promise<void>((done) => clock.after(11 * 60_000, done))
-    return paid
-  })
+  answerAfter(11 * 60_000)
   await submit(12 * 60_000)
   await submit(8_000)
   expect(prepared[1]).toEqual(prepared[0])
