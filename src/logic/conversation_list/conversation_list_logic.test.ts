@@ -66,6 +66,8 @@ beforeEach(async () => {
 })
 
 test('a row says when somebody wrote, also in an app that stays open', async () => {
+  // Nowhere in the world a year ends now.
+  im.clock.leap(48 * 3_600_000)
   im.engine.conversations = [chat('ann', { operationTime: im.clock.now() })]
   const list = await open()
   const said: string[] = []
