@@ -5,7 +5,7 @@ import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
 import { fingersOn } from './support/fingers'
 import { openPage } from './support/inside'
-import { readToast } from './support/toasts'
+import { readToast, untilToastIsGone } from './support/toasts'
 import { type Resident, useTown } from './support/town'
 
 const town = useTown()
@@ -108,6 +108,7 @@ test('a video can be looked at, taken out and chosen again; the other one plays 
 
 test('what only has the name of a picture can’t be posted as one, and one with an odd name can', async () => {
   await openPublishPage()
+  await untilToastIsGone(ann)
   await ann.tap(add)
   await ann.tap(at('dynamic_publish_media_option_image'))
   const choose = async (name: string, buffer: Buffer) => {
