@@ -68,23 +68,24 @@ test('the plaza goes on as one scrolls, keeps few cards, and its place while a p
   await atRest(phone)
   const placeOf = () => list.evaluate((element) => element.scrollTop)
   const place = await placeOf()
-  const key = await phone.evaluate(() => {
-    const card = document
-      .elementsFromPoint(100, 400)
-      .find((each) => each.matches('[data-key^=dynamic_item_]'))
-    return card?.getAttribute('data-key')
+  // One that is whole on the screen: no tap moves the list.
+  const key = await cards.evaluateAll((all) => {
+    const card = all.find((each) => each.getBoundingClientRect().top > 150)
+    return card!.getAttribute('data-key')!
   })
-  const post = phone.locator(at(`companion_space_post_${key?.replace('dynamic_item_', '')}`))
+  const post = phone.locator(at(`companion_space_post_${key.replace('dynamic_item_', '')}`))
   const topOf = async () => (await post.boundingBox())?.y ?? 844
   for (const reducedMotion of ['reduce', 'no-preference'] as const) {
     await phone.emulateMedia({ reducedMotion })
-    await phone.touchscreen.tap(100, 400)
+    await phone.tap(at(key))
     await expect.poll(topOf).toBeLessThan(300)
     await atRest(phone)
     expect(await topOf(), reducedMotion).toBeLessThan(300)
     await phone.goBack()
     await phone.waitForSelector(onTop('/dynamics/plaza'))
     await expect.poll(placeOf).toBe(place)
+    // The page that was left is drawn a moment longer.
+    await post.waitFor({ state: 'detached' })
   }
 
   await phone.tap(at('dynamic_plaza_back_to_top'))
