@@ -4,22 +4,21 @@ import { defineConfig } from 'vitest/config'
 /** Only for what hangs: a busy machine may take its time. */
 const patient = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 60_000 } } }
 
-/** A container often names all cores of its machine, and lends a few. */
-const cores = Math.min(availableParallelism(), 8)
-
 const inBrowser = {
   ...patient,
-  // Each has windows that want a core, too, but waits much of the time.
-  maxWorkers: Math.round(cores * 0.75),
   // Files share a process, with the back end's code and a browser.
   isolate: false,
   globalSetup: 'tests/support/setup.ts',
 }
 
+/** A container often names all cores of its machine, but may use only a few. */
+const cores = Math.min(availableParallelism(), 8)
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
-    maxWorkers: Math.max(cores - 1, 1),
+    // A journey has windows that want a core, too, but waits much of the time.
+    maxWorkers: Math.round(cores * 0.75),
     projects: [
       {
         test: {

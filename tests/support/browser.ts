@@ -7,7 +7,7 @@ let opened: Promise<Browser> | undefined
 async function openBrowser(): Promise<Browser> {
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM,
-    // Otherwise a machine without a language finds no file in a folder with a Chinese name.
+    // Where no language is set, it would find no file in a folder with a Chinese name.
     env: { ...process.env, LC_ALL: 'C.UTF-8' },
     args: [
       '--use-fake-device-for-media-stream',

@@ -66,7 +66,7 @@ beforeEach(async () => {
 })
 
 test('a row says when somebody wrote, also in an app that stays open', async () => {
-  // Nowhere in the world a year ends now.
+  // By now it is the same year everywhere.
   im.clock.leap(48 * 3_600_000)
   im.engine.conversations = [chat('ann', { operationTime: im.clock.now() })]
   const list = await open()
