@@ -51,7 +51,7 @@ export interface SkillOffer {
   readonly screenshotUrls: readonly string[]
   readonly voiceUrl: string
   readonly voiceSeconds: number
-  /** In the order in which they are shown; the first is chosen unless the buyer takes another. */
+  /** In the order in which they are shown. */
   readonly serviceItems: readonly ServiceItem[]
   /** What a buyer's first order with this companion costs less; 0 without such an offer. */
   readonly firstOrderDiscount: number
@@ -205,6 +205,7 @@ export class Companions {
   }
 }
 
+/** What lists name the price of, and what is chosen unless the buyer takes another. */
 export const cheapestItem = ({ serviceItems }: SkillOffer): ServiceItem | undefined =>
   serviceItems.toSorted((a, b) => a.unitPrice - b.unitPrice)[0]
 
@@ -215,10 +216,11 @@ export const unitName = ({ unitId }: ServiceItem): string =>
 export const itemPriceText = (item: ServiceItem | undefined): string =>
   item ? `${item.unitPrice}钻/${unitName(item)}` : ''
 
-/** The price of the service that a buyer sees first. */
-export const priceText = ({ serviceItems: [first] }: SkillOffer): string => itemPriceText(first)
+export const priceText = (offer: SkillOffer): string => itemPriceText(cheapestItem(offer))
 
 /** "首单9钻", or nothing. */
-export function firstOrderText({ serviceItems: [first], firstOrderDiscount }: SkillOffer): string {
-  return first && firstOrderDiscount > 0 ? `首单${Math.max(0, first.unitPrice - firstOrderDiscount)}钻` : ''
+export function firstOrderText(offer: SkillOffer): string {
+  const { unitPrice = 0 } = cheapestItem(offer) ?? {}
+  const { firstOrderDiscount: discount } = offer
+  return discount > 0 ? `首单${Math.max(0, unitPrice - discount)}钻` : ''
 }

@@ -37,6 +37,21 @@ test('each order is real, and who hides comes last and is not seen', async () =>
   expect(last.lastActiveAt).toBeUndefined()
 })
 
+test('who follows a price from the list finds the one service that it belongs to', async () => {
+  const companions = backEnd.sandbox.service(Companions)
+  const [{ companionSkillId = '' }] = (await list({})).companions.list
+  const skill = companions.findPublishedSkill(companionSkillId)!
+  const [item] = skill.published.serviceItems
+  const serviceItems = [79, 39, 39].map((unitPrice, at) => ({ ...item!, id: `${at}`, unitPrice }))
+  companions.setSkill({ ...skill, published: { ...skill.published, serviceItems } })
+  expect((await list({})).companions.list[0].priceText).toMatch(/^39钻/)
+  const { data } = await backEnd.call('GET', `/api/v1/users/${skill.userId}/space`, { as: 'visitor' })
+  const { serviceItems: shown } = data.companion.skills.find(
+    (each: { companionSkillId: string }) => each.companionSkillId === companionSkillId,
+  )
+  expect(shown.map((each: { isDefault: boolean }) => each.isDefault)).toEqual([false, true, false])
+})
+
 test('pages go on where the last one ended, and a gender is all that is asked for', async () => {
   const { companions } = await list({ size: '2', page: '2', gender: 'FEMALE' })
   const women = idsOf(await list({ gender: 'FEMALE' }))

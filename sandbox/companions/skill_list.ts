@@ -7,7 +7,7 @@ import type { Room } from '../rooms/room'
 import { cardOf, showRoom } from '../rooms/room_card'
 import { findSkill } from '../skills/catalogue'
 import { zodiacOf } from './birthday'
-import { Companions, cheapestItem, itemPriceText, type PublishedSkill } from './companions'
+import { Companions, cheapestItem, type PublishedSkill, priceText } from './companions'
 import { Presence } from './presence'
 import { appearance } from './space'
 
@@ -86,7 +86,7 @@ function showCompanion(sandbox: Sandbox, { id, skillId, userId, published }: Pub
     voiceUrl: published.voiceUrl,
     voiceDurationText: published.voiceSeconds ? `${published.voiceSeconds}''` : '',
     signature: published.introduction,
-    priceText: itemPriceText(cheapestItem(published)),
+    priceText: priceText(published),
   }
 }
 

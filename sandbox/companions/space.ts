@@ -8,7 +8,7 @@ import { Orders } from '../orders/orders'
 import { findSkill } from '../skills/catalogue'
 import { Follows } from '../social/follows'
 import { ageAt, zodiacOf } from './birthday'
-import { Companions, type PublishedSkill, type SkillOffer, unitName } from './companions'
+import { Companions, cheapestItem, type PublishedSkill, type SkillOffer, unitName } from './companions'
 import { Presence } from './presence'
 import { Reviews } from './reviews'
 
@@ -75,6 +75,7 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, i
   const catalogue = findSkill(skill.skillId)
   const canOrder = sandbox.service(Companions).canOrder(skill)
   const rating = sandbox.service(Reviews).rating(skill.id)
+  const cheapest = cheapestItem(published)
   return {
     companionSkillId: skill.id,
     catalogSkillId: skill.skillId,
@@ -103,7 +104,7 @@ function showSkill(sandbox: Sandbox, skill: PublishedSkill, sortOrder: number, i
       orderCountText: skill.orderCount > 0 ? `${skill.orderCount}单` : '',
       ratingText: rating?.toFixed(1) ?? '',
       canOrder,
-      isDefault: at === 0,
+      isDefault: item === cheapest,
       // The order page shows the services of all skills in one list.
       sortOrder: sortOrder * 100 + at,
     })),

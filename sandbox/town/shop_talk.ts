@@ -1,4 +1,4 @@
-import { type PublishedSkill, unitName } from '../companions/companions'
+import { cheapestItem, type PublishedSkill, unitName } from '../companions/companions'
 import type { Sandbox } from '../core/sandbox'
 import { Orders } from '../orders/orders'
 import { allSkills, type CatalogueSkill, findSkill, groupOf } from '../skills/catalogue'
@@ -106,7 +106,7 @@ export function boast({ skillId, published }: PublishedSkill): string {
 /** "云峡争锋19钻一局，第一次找我是9钻" */
 export function tellPrice(sandbox: Sandbox, skill: PublishedSkill, buyerId: string): string {
   const { published, skillId, userId } = skill
-  const [item] = published.serviceItems
+  const item = cheapestItem(published)
   if (!item) return skillName(skillId)
   const unit = unitName(item)
   const price = `${skillName(skillId)}${item.unitPrice}钻${unit.startsWith('半') ? '' : '一'}${unit}`
