@@ -218,9 +218,9 @@ export const itemPriceText = (item: ServiceItem | undefined): string =>
 
 export const priceText = (offer: SkillOffer): string => itemPriceText(cheapestItem(offer))
 
-/** "首单9钻", or nothing. */
-export function firstOrderText(offer: SkillOffer): string {
+/** "首单9钻", or nothing for who has ordered from the companion before. */
+export function firstOrderText(offer: SkillOffer, isFirst: boolean): string {
   const { unitPrice = 0 } = cheapestItem(offer) ?? {}
   const { firstOrderDiscount: discount } = offer
-  return discount > 0 ? `首单${Math.max(0, unitPrice - discount)}钻` : ''
+  return isFirst && discount > 0 ? `首单${Math.max(0, unitPrice - discount)}钻` : ''
 }

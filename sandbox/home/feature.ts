@@ -3,6 +3,7 @@ import { Companions, firstOrderText, priceText } from '../companions/companions'
 import { Presence } from '../companions/presence'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
+import { Orders } from '../orders/orders'
 import { findSkill } from '../skills/catalogue'
 import { addConfessionWall } from './confession_wall'
 import { HotFeed } from './hot_feed'
@@ -36,6 +37,7 @@ export function install(sandbox: Sandbox): void {
     const rank = Math.floor(sandbox.now() / TURN_MS) % Math.max(1, best.length)
     const chosen = best[rank]
     const account = chosen && accounts.find(chosen.userId)
+    const isFirst = chosen !== undefined && sandbox.service(Orders).isFirst(userId, chosen.userId)
     return {
       companion: account
         ? {
@@ -47,7 +49,7 @@ export function install(sandbox: Sandbox): void {
             coverUrl: companions.coverOf(chosen),
             skillName: findSkill(chosen.skillId)?.name,
             priceText: priceText(chosen.published),
-            firstOrderPriceText: firstOrderText(chosen.published),
+            firstOrderPriceText: firstOrderText(chosen.published, isFirst),
             sourceType: 'ORDER_COUNT',
             sourceLabel: '人气榜',
             sourceRank: rank + 1,

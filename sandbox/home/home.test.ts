@@ -2,9 +2,11 @@ import { beforeAll, expect, test } from 'vitest'
 import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
+import { Companions, cheapestItem } from '../companions/companions'
 import { Blacklist } from '../im/blacklist'
 import { Posts } from '../posts/posts'
 import { Rooms } from '../rooms/rooms'
+import { Diamonds } from '../wallet/diamonds'
 
 const backEnd = useBackEnd()
 let me = ''
@@ -58,6 +60,27 @@ test('what is new comes into the feed and disturbs nobody who reads on; what a b
   sandbox.service(Blacklist).set(reader, author, true)
   expect(shown()).toEqual([false, false])
   sandbox.service(Blacklist).set(reader, author, false)
+})
+
+test('a card names the first order’s price to those whose first order it would be, and that is what they pay', () => {
+  const { sandbox, ask } = backEnd
+  const accounts = sandbox.service(Accounts)
+  const [buyer, other] = [accounts.create({}).userId, accounts.create({}).userId]
+  sandbox.service(Diamonds).add(buyer, 1000)
+  const prices = (as: string): ReadonlyMap<string, string> =>
+    new Map(
+      ask(as, 'GET', '/api/v1/home/hot-feed?pageSize=50').data.items.map(
+        ({ data }: { data: Record<string, string> }) => [data.companionSkillId, data.firstOrderPriceText],
+      ),
+    )
+  const [id = '', price] = [...prices(buyer)].find(([, text]) => text?.startsWith('首单')) ?? []
+  const item = cheapestItem(sandbox.service(Companions).findPublishedSkill(id)!.published)
+  const wish = { companionSkillId: id, serviceItemId: item?.id, quantity: 1, clientRequestId: '1' }
+  const { orderId, payableAmountDiamond } = ask(buyer, 'POST', '/api/v1/service-orders', wish).data
+  expect(`首单${payableAmountDiamond}钻`).toBe(price)
+  expect([buyer, other].map((as) => prices(as).get(id))).toEqual(['', price])
+  ask(buyer, 'POST', `/api/v1/service-orders/${orderId}/cancel`, { reason: '不想要了' })
+  expect(prices(buyer).get(id)).toBe(price)
 })
 
 test('every picture that the first pages show is there, and so are the icons', async () => {

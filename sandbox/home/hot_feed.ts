@@ -4,6 +4,7 @@ import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import { Blacklist } from '../im/blacklist'
+import { Orders } from '../orders/orders'
 import { coverOf } from '../posts/post_item'
 import { Posts } from '../posts/posts'
 import { OpenRooms } from '../rooms/open_rooms'
@@ -64,7 +65,8 @@ export class HotFeed {
     const author = offered && this.#author(offered.userId, userId)
     if (!skill || !author || offered.userId === userId) return undefined
     const offer = offered.published
-    const firstOrderPriceText = firstOrderText(offer)
+    const isFirst = this.#sandbox.service(Orders).isFirst(userId, offered.userId)
+    const firstOrderPriceText = firstOrderText(offer, isFirst)
     const rating = this.#sandbox.service(Reviews).rating(id)?.toFixed(1) ?? '暂无'
     const level = skill.levels.find((each) => each.id === offer.levelId)?.name
     return {
