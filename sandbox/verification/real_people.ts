@@ -22,14 +22,14 @@ const nobody: RealPerson = { realName: '', idCard: '', digest: '', provedAt: 0 }
 /** Who has given their real name, and who has shown the face that belongs to it. */
 export class RealPeople {
   readonly #people: Table<RealPerson>
-  readonly #withDigest
+  readonly #usersWith
   readonly #key: Value<string>
   readonly #accounts: Accounts
   readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
     this.#people = sandbox.world.table('real_people', nobody)
-    this.#withDigest = this.#people.index(({ digest }) => digest)
+    this.#usersWith = this.#people.keyIndex(({ digest }) => digest)
     this.#key = sandbox.world.value('identity_key', () => randomBytes(32).toString('hex'))
     this.#accounts = sandbox.service(Accounts)
     this.#now = sandbox.now
@@ -46,19 +46,25 @@ export class RealPeople {
     return (this.find(userId)?.provedAt ?? 0) > 0
   }
 
+  /** Whether a name and a number are the user's, as far as these are known. */
+  isOwnIdentity(userId: string, name: string, idNumber: string): boolean {
+    const person = this.find(userId)
+    if (!person?.digest) return true
+    // Only the first letter of the name is kept, and its length: people leave out dots and spaces.
+    return this.#ownersOf(idNumber).includes(userId) && initialOf(name) === initialOf(person.realName)
+  }
+
   /** The name can't be changed afterwards. */
   register(userId: string, name: string, idNumber: string): void {
     if (this.find(userId)) throw new ApiError(1013, '您已完成实名认证，无需重复认证')
     checkIdentity(name, idNumber, this.#now())
-    const person = personOf(idNumber)
-    const isKnown = formsOf(person).some((form) => this.#withDigest(this.#digest(form)).length > 0)
-    if (isKnown) throw new ApiError(409, '该身份信息已认证其他账号')
+    if (this.#ownersOf(idNumber).length > 0) throw new ApiError(409, '该身份信息已认证其他账号')
     const [firstLetter = '', ...letters] = name
     this.#keep(userId, {
       ...nobody,
       realName: firstLetter + '*'.repeat(letters.length),
       idCard: `${idNumber.slice(0, 4)}${'*'.repeat(idNumber.length - 8)}${idNumber.slice(-4)}`,
-      digest: this.#digest(person),
+      digest: this.#digest(personOf(idNumber)),
     })
   }
 
@@ -79,6 +85,9 @@ export class RealPeople {
     }
   }
 
+  #ownersOf = (idNumber: string): readonly string[] =>
+    formsOf(personOf(idNumber)).flatMap((form) => this.#usersWith(this.#digest(form)))
+
   #digest(text: string): string {
     return createHmac('sha256', this.#key.value).update(text).digest('hex')
   }
@@ -88,6 +97,8 @@ export class RealPeople {
     this.#accounts.update(userId, { realNameStatus: true })
   }
 }
+
+const initialOf = ([letter = '']: string): string => letter.normalize('NFKC').toUpperCase()
 
 /** What two numbers of one person have in common. Older ones lack the century, and the check digit at the end. */
 const personOf = (idNumber: string): string =>

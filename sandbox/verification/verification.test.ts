@@ -51,6 +51,15 @@ test('a name is taken once, from adults with a number of their own, and kept onl
     faceAuthStatus: 'NONE',
   })
   expect(backEnd.sandbox.service(Accounts).find(ann)?.realNameStatus).toBe(true)
+
+  // Income goes to nobody else.
+  const photos = { idCardFrontPic: '/9j/', idCardBackPic: '/9j/' }
+  const account = { type: 'ALIPAY', accountNo: 'ann@mail.cn', mobile: '13900000001', ...photos }
+  const add = (realName: string, idCard: string) =>
+    backEnd.ask(ann, 'POST', '/api/v1/wallet/withdraw/account', { ...account, realName, idCard }).code
+  expect(add('张三', '11010119900307123X')).toBe(409)
+  expect(add('安小然', '110101199203071234')).toBe(409)
+  expect(add('安小然', '11010119900307123x')).toBe(0)
 })
 
 test('who was verified when whole numbers were kept is known by every form of theirs', () => {
@@ -58,11 +67,13 @@ test('who was verified when whole numbers were kept is known by every form of th
   const digest = createHmac('sha256', 'key').update('11010119900307123X').digest('hex')
   const world = new World(folder)
   world.value('identity_key', () => 'key')
-  world.table('real_people').set('ann', { digest })
+  world.table('real_people').set('ann', { digest, realName: '阿*******' })
   world.close()
   const sandbox = createSandbox({ folder, print: () => {} })
-  const register = (idNumber: string) => sandbox.service(RealPeople).register('bo', '安然', idNumber)
+  const people = sandbox.service(RealPeople)
+  const register = (idNumber: string) => people.register('bo', '安然', idNumber)
   try {
+    expect(people.isOwnIdentity('ann', '阿依古丽买买提', '11010119900307123x')).toBe(true)
     for (const idNumber of ['11010119900307123X', '110101199003071230', '110101900307123'])
       expect(() => register(idNumber), idNumber).toThrow('已认证其他账号')
   } finally {

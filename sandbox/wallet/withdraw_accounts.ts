@@ -3,6 +3,7 @@ import { OutsideLogins } from '../accounts/outside_logins'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
+import { RealPeople } from '../verification/real_people'
 
 const MAX_ACCOUNTS = 3
 export const accountTypes = { ALIPAY: '支付宝', BANK: '银行卡', WECHAT: '微信' } as const
@@ -86,8 +87,11 @@ export class WithdrawAccounts {
       throw new ApiError(400, '账户信息不完整')
     }
     const identity = this.identityOf(userId)
-    if (identity && identity.realName !== wish.realName) throw new ApiError(409, '提现账户必须为本人账户')
     if (!identity) this.#identities.set(userId, identityIn(wish))
+    const isOwn = identity
+      ? identity.realName === wish.realName
+      : this.#sandbox.service(RealPeople).isOwnIdentity(userId, wish.realName, wish.idCard)
+    if (!isOwn) throw new ApiError(409, '提现账户必须为本人账户')
     const type = wish.type as AccountType
     const accountNo = type === 'WECHAT' ? this.#wechatOf(wish.accountNo) : wish.accountNo
     if (accountNo === '') throw new ApiError(400, '账户信息不完整')
