@@ -12,9 +12,9 @@ test('a number is bound by who asked for its code, unless it is somebody’s', a
   const mobile = '13900000000'
   const send = (as: string, number = mobile) =>
     backEnd.call('POST', '/api/v1/auth/send-bind-code', { as, body: { mobile: number } })
-  const bind = (as: string) => {
+  const bind = (as: string, path = 'bind-mobile') => {
     const code = /验证码 (\d{4})/.exec(printed.at(-1) ?? '')?.[1]
-    return backEnd.call('POST', '/api/v1/users/bind-mobile', { as, body: { type: 'SMS', mobile, code } })
+    return backEnd.call('POST', `/api/v1/users/${path}`, { as, body: { type: 'SMS', mobile, code } })
   }
   expect((await send(ann, '13800000001')).code).toBe(409)
   expect((await send(ann)).code).toBe(0)
@@ -22,6 +22,7 @@ test('a number is bound by who asked for its code, unless it is somebody’s', a
   expect((await bind(ann)).data).toBe(mobile)
   expect(accounts.find(ann)?.mobile).toBe(mobile)
   expect((await send(bo)).code).toBe(409)
+  expect((await bind(ann, 'change-mobile')).msg).toContain('相同')
 })
 
 test('an account elsewhere belongs to one user here, and lets them in from then on', async () => {

@@ -95,6 +95,8 @@ export function install(sandbox: Sandbox): void {
   for (const path of ['bind-mobile', 'change-mobile']) {
     api.user('POST', `/api/v1/users/${path}`, ({ userId, body }) => {
       const mobile = freeMobile(userId, body)
+      if (path === 'change-mobile' && accounts.find(userId)?.mobile === mobile)
+        throw new ApiError(400, '新手机号不能与当前手机号相同')
       codes.check(mobile, 'BIND', readText(body.code), userId)
       accounts.update(userId, { mobile })
       return mobile
