@@ -80,8 +80,10 @@ export interface BonusRule {
 /** A skill that others can see. */
 export type PublishedSkill = CompanionSkill & { readonly published: SkillOffer }
 
-export const OnlineState = { online: '在线', busy: '接单中', offline: '刚刚在线', hidden: '' } as const
-export type OnlineState = keyof typeof OnlineState
+/** For so long somebody was here "just now". */
+const JUST_NOW_MS = 10 * 60_000
+const stateTexts = { online: '在线', busy: '接单中', offline: '刚刚在线', hidden: '' } as const
+type OnlineState = keyof typeof stateTexts
 
 /** Who can be booked, for what, and at which price. */
 export class Companions {
@@ -94,11 +96,13 @@ export class Companions {
   readonly #offering
   readonly #inReview
   readonly #presence: Presence
+  readonly #now: () => number
 
   constructor(sandbox: Sandbox) {
     const accounts = sandbox.service(Accounts)
     this.#accounts = accounts
     this.#presence = sandbox.service(Presence)
+    this.#now = sandbox.now
     this.#companions = sandbox.world.table('companions')
     this.#skills = sandbox.world.table('offered_skills')
     this.#skillsOf = this.#skills.index(({ userId }) => userId)
@@ -187,6 +191,13 @@ export class Companions {
     return this.find(userId)?.showsOnline === false ? 'hidden' : this.#presence.of(userId).state
   }
 
+  /** "在线"; nothing for who has left, once that isn't just now. */
+  stateTextOf(userId: string): string {
+    const state = this.stateOf(userId)
+    const { lastActiveAt = 0 } = this.#presence.of(userId)
+    return state === 'offline' && this.#now() - lastActiveAt > JUST_NOW_MS ? '' : stateTexts[state]
+  }
+
   #isPublished(skill: CompanionSkill): skill is PublishedSkill {
     const isApproved = this.find(skill.userId)?.applicationStatus === 'APPROVED'
     return isApproved && skill.isOnShelf && skill.published !== undefined
@@ -199,7 +210,7 @@ export class Companions {
       canSwitchPanel: companion?.applicationStatus === 'APPROVED',
       onlineVisibilityStatus: companion && (companion.showsOnline ? 'ONLINE' : 'HIDDEN'),
       acceptOrderStatus: companion && (companion.acceptsOrders ? 'AVAILABLE' : 'UNAVAILABLE'),
-      displayOnlineStatus: OnlineState[this.stateOf(userId)],
+      displayOnlineStatus: this.stateTextOf(userId),
       primaryCompanionSkillId: companion?.companionSkillIds[0],
     }
   }

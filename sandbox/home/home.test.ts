@@ -4,11 +4,13 @@ import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Companions, cheapestItem } from '../companions/companions'
 import { Blacklist } from '../im/blacklist'
+import { ImService } from '../im/im_service'
 import { Posts } from '../posts/posts'
 import { Rooms } from '../rooms/rooms'
 import { Diamonds } from '../wallet/diamonds'
 
-const backEnd = useBackEnd()
+let aheadMs = 0
+const backEnd = useBackEnd({ now: () => Date.now() + aheadMs })
 let me = ''
 beforeAll(() => {
   me = backEnd.sandbox.service(Accounts).findBy('mobile', '13800000001')?.userId ?? ''
@@ -81,6 +83,23 @@ test('a card names the first order’s price to those whose first order it would
   expect([buyer, other].map((as) => prices(as).get(id))).toEqual(['', price])
   ask(buyer, 'POST', `/api/v1/service-orders/${orderId}/cancel`, { reason: '不想要了' })
   expect(prices(buyer).get(id)).toBe(price)
+})
+
+test('who has left was here just now for ten minutes', () => {
+  const { sandbox, ask } = backEnd
+  const card = () =>
+    ask(me, 'GET', '/api/v1/home/hot-feed').data.items.find(
+      ({ type }: { type: string }) => type === 'COMPANION',
+    ).data
+  const im = sandbox.service(ImService)
+  const phone = { deviceId: 'phone', push: () => {}, end: () => {} }
+  im.attach(card().userId, phone)
+  expect(card().trailingLabel).toBe('在线')
+  im.detach(card().userId, phone)
+  aheadMs += 9 * 60_000
+  expect(card().trailingLabel).toBe('刚刚在线')
+  aheadMs += 2 * 60_000
+  expect(card().trailingLabel).toBe('')
 })
 
 test('every picture that the first pages show is there, and so are the icons', async () => {

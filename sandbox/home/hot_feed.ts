@@ -1,5 +1,5 @@
 import { Accounts } from '../accounts/accounts'
-import { Companions, firstOrderText, OnlineState, priceText } from '../companions/companions'
+import { Companions, firstOrderText, priceText } from '../companions/companions'
 import { Reviews } from '../companions/reviews'
 import { ApiError } from '../core/api'
 import type { Sandbox } from '../core/sandbox'
@@ -81,7 +81,7 @@ export class HotFeed {
       content: offer.introduction,
       topicLabel: `${skill.name} · ${level}`,
       author,
-      trailingLabel: OnlineState[companions.stateOf(offered.userId)],
+      trailingLabel: companions.stateTextOf(offered.userId),
       accentColor: groupOf(skill.id)?.color,
     }
   }
