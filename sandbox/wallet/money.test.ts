@@ -157,3 +157,23 @@ test('nobody reaches what is another’s, nor more than they have', () => {
   expect(() => withdrawals.request(ann, 10, accountId)).toThrow('不能超过可提现金额')
   sandbox.close()
 })
+
+test('what comes back from a refused withdrawal isn’t listed as income', () => {
+  const sandbox = open('refused')
+  const [ann = ''] = residentIds(sandbox.service(Accounts))
+  sandbox.world.transaction(() => {
+    addAccounts(sandbox, [ann])
+    sandbox.service(Income).earn(ann, 1000, { scene: 'GIFT', title: '收到玫瑰', bizId: '1' })
+    const withdrawals = sandbox.service(Withdrawals)
+    const { id } = withdrawals.request(ann, 10, sandbox.service(WithdrawAccounts).of(ann)[0]?.id ?? '')
+    withdrawals.reject(id, '')
+  })
+  const listed = (filter: string) => {
+    const session = { userId: ann, deviceId: '', token: '' }
+    const page = sandbox.api.ask(session, 'POST', '/api/v1/wallet/income/records', { filter })
+    return (page as { list: { sceneDesc: string }[] }).list.map(({ sceneDesc }) => sceneDesc)
+  }
+  expect(listed('ALL')).toEqual(['提现退回', '提现到支付宝', '收到玫瑰'])
+  expect(listed('INCOME')).toEqual(['收到玫瑰'])
+  sandbox.close()
+})

@@ -27,7 +27,7 @@ export function offerRecords(sandbox: Sandbox): void {
     const { filter, monthKey } = call.body
     const wanted = income
       .entriesOf(call.userId)
-      .filter(({ amount }) => filter !== 'INCOME' || amount > 0)
+      .filter(({ type }) => filter !== 'INCOME' || type === 'EARN')
       .filter(({ occurredAt }) => typeof monthKey !== 'string' || occurredAt.startsWith(monthKey))
     const { items, ...page } = pageOf(wanted, call, 20)
     return { ...page, list: items.map(incomeRecord) }
