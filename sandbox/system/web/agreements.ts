@@ -1,5 +1,7 @@
 import type { Sandbox } from '../../core/sandbox'
 import { webDocument } from '../../core/web_document'
+import { fenPerDiamond } from '../../wallet/diamonds'
+import { commissionRate } from '../../wallet/income'
 
 type Section = readonly [heading: string, ...paragraphs: string[]]
 
@@ -80,6 +82,10 @@ const agreements: Readonly<Record<string, Agreement>> = {
     sections: [
       ['接单', '按约定的时间上线，如实描述自己的段位和技能。临时有事请提前和对方沟通。'],
       ['服务中', '保持友善，不代练、不使用外挂、不中途离开。不索要额外打赏，不引导用户在平台之外交易。'],
+      [
+        '收入',
+        `订单和礼物按每钻${fenPerDiamond / 100}元折算，平台收取${commissionRate * 100}%服务费，其余计入你的收入：订单在完成时，礼物在收到时。`,
+      ],
       ['边界', '拒绝任何低俗、危险或违法的要求。感到不适时可以立即结束服务并举报，平台会保护你。'],
       ['违规', '视情节给予提醒、暂停接单或取消陪玩师资格的处理。'],
     ],
