@@ -94,7 +94,7 @@ export class Logoffs {
     const fen = this.#sandbox.service(Income).balance(userId)
     return [
       ...(diamonds > 0 ? [`账户内剩余 ${diamonds} 钻石，注销后无法找回`] : []),
-      ...(fen > 0 ? [`可提现收入 ${yuanText(fen)} 元，请先提现`] : []),
+      ...(fen > 0 ? [`账户内剩余收入 ${yuanText(fen)} 元，注销后无法找回`] : []),
     ]
   }
 }
