@@ -5,7 +5,9 @@ import { Diamonds } from '../wallet/diamonds'
 import { withSeat } from './room'
 import { Rooms } from './rooms'
 
-const backEnd = useBackEnd()
+const DAY = 24 * 3_600_000
+let now = Date.UTC(2026, 0, 30, 4)
+const backEnd = useBackEnd({ now: () => now })
 
 test('a room’s board of givers names nobody who was only given something', () => {
   const { sandbox, ask } = backEnd
@@ -27,4 +29,20 @@ test('a room’s board of givers names nobody who was only given something', () 
   const gift = { giftId: 'rose', quantity: 1, receiverUserIds: [guest], clientRequestId: '1' }
   expect(ask(giver, 'POST', `/api/v1/live-rooms/${id}/gifts/send`, gift).code).toBe(0)
   expect(scores()).toEqual(new Map([...before, [giver, 19]]))
+})
+
+test('a room’s boards begin anew with each day and each month', () => {
+  const { id } = backEnd.sandbox.service(Rooms).all()[1]!
+  const sizes = () =>
+    ['DAY', 'MONTH'].map((period) => {
+      const path = `/api/v1/live-rooms/${id}/rankings?type=CHARM&period=${period}`
+      return backEnd.ask('reader', 'GET', path).data.items.length
+    })
+  const [size] = sizes()
+  expect(size).toBeGreaterThan(1)
+  expect(sizes()).toEqual([size, size])
+  now += DAY
+  expect(sizes()).toEqual([0, size])
+  now += DAY
+  expect(sizes()).toEqual([0, 0])
 })

@@ -1,3 +1,4 @@
+import { Accounts } from '../accounts/accounts'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import { Gifts } from '../gifts/gifts'
@@ -14,13 +15,15 @@ interface Given {
 export function showRankings(sandbox: Sandbox, roomId: string, type: string, period: string): object {
   const side = type === 'CONTRIBUTION' ? 'senderId' : 'receiverId'
   const since = localTime(sandbox.now()).slice(0, period === 'MONTH' ? 7 : 10)
+  const { charm = {}, ownerUserId = '' } = sandbox.service(Rooms).find(roomId) ?? {}
   const recorded = sandbox
     .service(Gifts)
     .givenIn(roomId)
     .map(({ totalCostDiamond, ...record }) => ({ ...record, diamonds: totalCostDiamond }))
+  const firstDay = sandbox.service(Accounts).find(ownerUserId)?.createTime ?? ''
   const given = [
     ...recorded.filter(({ createTime }) => createTime.startsWith(since)),
-    ...unrecorded(sandbox.service(Rooms).find(roomId)?.charm ?? {}, recorded),
+    ...(firstDay.startsWith(since) ? unrecorded(charm, recorded) : []),
   ]
   const scores = new Map<string, number>()
   for (const each of given) scores.set(each[side], (scores.get(each[side]) ?? 0) + each.diamonds)
@@ -51,7 +54,7 @@ const rulesOf = (what: string) => ({
 const charmRules = rulesOf('收到')
 const contributionRules = rulesOf('送出')
 
-/** The people who sit there from the start have given each other something, too: each to the one before. */
+/** On their first day, the people who sit there from the start gave each other something: each to the one before. */
 function unrecorded(charm: Readonly<Record<string, number>>, recorded: readonly Given[]): readonly Given[] {
   const people = Object.entries(charm).flatMap(([receiverId, total]) => {
     const known = recorded.filter((each) => each.receiverId === receiverId)
