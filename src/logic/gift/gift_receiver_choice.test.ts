@@ -23,6 +23,9 @@ test('some get the gift, or all; one always does, unless the sheet is for somebo
   choice.toggleAll()
   choice.toggle('a')
   expect(chosen(choice)).toBe('a')
+  // Who was taken out doesn't come back with the next one, and isn't paid for.
+  choice.toggle('b')
+  expect(chosen(choice)).toBe('b')
 
   const forBo = new GiftReceiverChoice(seats('abc'), 'b')
   forBo.toggle('b')

@@ -3,7 +3,8 @@ import type { LiveRoomSeatData } from '../../model/live_room/room/live_room_reco
 
 /** Who gets the gift, among those on a voice room's seats. What is chosen is what the user sees as chosen. */
 export class GiftReceiverChoice {
-  @reactive accessor selectedIds: readonly string[] = []
+  /** Empty once the user has taken everybody out: the next one picked is then the only one. */
+  @reactive private accessor picked: readonly string[] = []
   readonly #ids: readonly string[]
   /** Who is chosen when nobody else is. Nobody, when the sheet was opened for one person. */
   readonly #fallback: readonly string[]
@@ -15,10 +16,14 @@ export class GiftReceiverChoice {
     this.#ids = [...new Set(seats.map(({ userId }) => userId.trim()))].filter((id) => id !== '')
     const initialId = initialReceiverId.trim()
     this.#fallback = initialId === '' ? this.#ids.slice(0, 1) : []
-    this.#select([initialId])
+    this.#pick(initialId === '' ? this.#fallback : [initialId])
   }
 
-  /** False when one person alone is there: the gift is meant for them, not for who sits down meanwhile. */
+  get selectedIds(): readonly string[] {
+    return this.picked.length > 0 ? this.picked : this.#fallback
+  }
+
+  /** False when one person alone is there: then nobody has chosen everybody. */
   get isEveryone(): boolean {
     return this.#ids.length > 1 && this.selectedIds.length === this.#ids.length
   }
@@ -29,16 +34,15 @@ export class GiftReceiverChoice {
 
   toggle(userId: string): void {
     const id = userId.trim()
-    const others = this.selectedIds.filter((selected) => selected !== id)
-    this.#select(this.has(id) ? others : [...others, id])
+    const others = this.picked.filter((each) => each !== id)
+    this.#pick(this.has(id) ? others : [...others, id])
   }
 
   toggleAll(): void {
-    this.#select(this.isEveryone ? [] : this.#ids)
+    this.#pick(this.isEveryone ? [] : this.#ids)
   }
 
-  #select(ids: readonly string[]): void {
-    const known = ids.filter((id) => this.#ids.includes(id))
-    this.selectedIds = known.length > 0 ? known : this.#fallback
+  #pick(ids: readonly string[]): void {
+    this.picked = ids.filter((id) => this.#ids.includes(id))
   }
 }
