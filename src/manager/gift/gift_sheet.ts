@@ -16,7 +16,7 @@ export interface GiftCounter {
 
 export interface ChosenReceivers {
   readonly userIds: readonly string[]
-  /** Everybody who can get a gift, whoever that is by now. */
+  /** They are all whom the sheet shows: the gift goes to those of them who are still there. */
   readonly isEveryone: boolean
 }
 

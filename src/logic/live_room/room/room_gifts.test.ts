@@ -54,7 +54,12 @@ function visit(json: JsonMap = { hostSeat: seat('ann'), seats: taken }) {
 test.each([
   ['one', { userIds: [' bo '], isEveryone: false }, 'bo'],
   ['several', { userIds: ['cy', 'ann'], isEveryone: false }, 'ann cy'],
-  ['everybody', { userIds: ['ann', 'gone'], isEveryone: true }, 'ann bo cy'],
+  [
+    'everybody, of whom one has left and another has come',
+    { userIds: ['ann', 'cy', 'gone'], isEveryone: true },
+    'ann cy',
+  ],
+  ['everybody, who have all left', { userIds: ['gone', 'away'], isEveryone: true }, '请选择收礼对象'],
   ['nobody', { userIds: [], isEveryone: false }, '请选择收礼对象'],
   [
     'one who has left, and one who hasn’t',

@@ -80,13 +80,13 @@ export class RoomGifts extends SceneGifts implements LiveRoomGifts, LiveRoomEven
     })
   }
 
-  /** Those who are still there: the sheet may have been open for a while. */
+  /** Those who are still there: the sheet may have been open for a while. Who has come since isn't paid for. */
   #receiversOf({ userIds, isEveryone }: ChosenReceivers): readonly string[] {
+    const chosen = userIds.map((userId) => userId.trim()).filter((id) => id !== '')
     const there = this.receivers.map(({ userId }) => userId.trim())
-    const chosen = isEveryone ? there : userIds.map((userId) => userId.trim()).filter((id) => id !== '')
-    if (chosen.length === 0) throw new Error('请选择收礼对象')
     const receivers = there.filter((userId) => chosen.includes(userId))
-    if (receivers.length < chosen.length) throw new Error('收礼用户已变化，请重新选择')
+    if (!isEveryone && receivers.length < chosen.length) throw new Error('收礼用户已变化，请重新选择')
+    if (receivers.length === 0) throw new Error('请选择收礼对象')
     return receivers
   }
 
