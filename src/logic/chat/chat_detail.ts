@@ -137,6 +137,6 @@ export interface ChatActions {
   callAgain(row: ImChatMessageVm): Promise<void>
   openCompanionSpace(tab?: CompanionSpaceTab, skill?: ImChatSkillCardVm): Promise<void>
   openMySpace(): Promise<void>
-  toggleBlock(): Promise<void>
+  setBlocked(isBlocked: boolean): Promise<void>
   openReport(): Promise<void>
 }

@@ -23,15 +23,15 @@ async function actionsIn(args: object = {}) {
 
 test('a block closes the field at once, and lasts when it can’t be taken back', async () => {
   const { actions, blacklist, chat } = await actionsIn()
-  await Promise.all([actions.toggleBlock(), actions.toggleBlock()])
+  await Promise.all([actions.setBlocked(true), actions.setBlocked(true)])
   expect([chat.inputNotice, blacklist.blockUser.mock.calls]).toEqual([
     '你已拉黑对方，无法发送消息',
     [['ann']],
   ])
   blacklist.unblockUser.mockRejectedValueOnce(new TypeError('x is not a function'))
-  await actions.toggleBlock()
+  await actions.setBlocked(false)
   expect(chat.statusText).toBe('已拉黑')
-  await actions.toggleBlock()
+  await actions.setBlocked(false)
   expect(chat.inputNotice).toBe('')
   expect(toasts).toEqual(['已拉黑', '解除拉黑失败，请稍后重试', '已解除拉黑'])
 })
@@ -52,7 +52,7 @@ test('nobody calls, visits, blocks or reports the system', async () => {
   const { actions, blacklist, startOutgoingCall } = await actionsIn({ targetUserId: 'VT_SYS_001' })
   await actions.startAudioCall()
   await actions.openCompanionSpace()
-  await actions.toggleBlock()
+  await actions.setBlocked(true)
   await actions.openReport()
   expect(toasts).toEqual([
     '系统通知暂不支持发起通话',

@@ -48,11 +48,10 @@ export class ChatPeerActions implements ChatActions {
     else await openPage('/companion/space', { userId, initialTab: 'profile', selfView: true })
   }
 
-  toggleBlock = async (): Promise<void> => {
+  setBlocked = async (isBlocked: boolean): Promise<void> => {
     if (!this.#hasPeer('聊天拉黑', ['系统通知暂不支持拉黑', '缺少操作对象'])) return
     const { chat } = this
     const { targetUserId } = chat
-    const isBlocked = !chat.chatInfo.isBlocked
     const about = `targetUserId=${targetUserId} nextBlocked=${isBlocked}`
     const fallback = `${isBlocked ? '拉黑' : '解除拉黑'}失败，请稍后重试`
     await this.#blocking.runWith({ fallback, log: `聊天拉黑状态切换失败: ${about}` }, async () => {

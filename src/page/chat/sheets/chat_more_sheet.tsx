@@ -19,7 +19,8 @@ export async function showChatMoreSheet({ actions, chatInfo }: ChatDetail): Prom
     ),
   })
   if (choice === 'report') await actions.openReport()
-  if (choice === 'block') await actions.toggleBlock()
+  // As the sheet said: whether they are blocked may only be known since.
+  if (choice === 'block') await actions.setBlocked(!chatInfo.isBlocked)
 }
 
 const notBlocked = { icon: 'block', label: '拉黑' } as const
