@@ -95,6 +95,20 @@ test('a room that lets nobody in leads back to the one before', async () => {
   await end()
 })
 
+test('who is led back to a room that fails by now can try again', async () => {
+  const { town, room, end } = visit()
+  await town.clock.pass(100)
+  town.trouble = (call) => {
+    const why = room.currentRoomId === 'b' ? '房间已关播' : '服务开小差了'
+    return call === 'join' ? new ApiFailure(1, why) : undefined
+  }
+  void room.pager.openRoom('b')
+  await town.clock.pass(5_000)
+  expect([room.currentRoomId, room.entry.state, room.entry.errorText]).toEqual(['a', 'error', '服务开小差了'])
+  expect(toasts).toEqual(['房间已关播，暂时无法进入', '服务开小差了'])
+  await end()
+})
+
 test('who is put out learns it once, and nothing goes on', async () => {
   const { town, media, room, end } = visit()
   const goAway = vi.fn()

@@ -31,9 +31,8 @@ export class RoomEntry implements LiveRoomEntry, LiveRoomStateFollower {
 
   afterRoom({ previous, next }: LiveRoomStateChange): void {
     const error = next.lastErrorMessage.trim()
-    const isSuppressed = this.pager.suppressesErrorOf(next)
     if (next.snapshot) this.#toldFailure = ''
-    else if (error !== '' && !isSuppressed) {
+    else if (error !== '') {
       const failure = `${next.roomId}|${error}`
       const isTold = failure === this.#toldFailure && previous.lastErrorMessage.trim() === error
       this.#toldFailure = failure
@@ -52,15 +51,13 @@ export class RoomEntry implements LiveRoomEntry, LiveRoomStateFollower {
   }
 
   get errorText(): string {
-    const { state } = this.room
-    if (this.pager.suppressesErrorOf(state)) return ''
-    return state.lastErrorMessage.trim() || (this.viewStateError?.message ?? '').trim()
+    return this.room.state.lastErrorMessage.trim() || (this.viewStateError?.message ?? '').trim()
   }
 
   get shouldShowInlineErrorState(): boolean {
     const { state } = this.room
     if (state.snapshot && state.rtcRecoveryState === 'failed') return false
-    if (state.lastErrorMessage.trim() === '' || this.pager.suppressesErrorOf(state)) return false
+    if (state.lastErrorMessage.trim() === '') return false
     if (this.#isPreviewShown(state)) return true
     return (
       !!state.snapshot &&

@@ -5,7 +5,6 @@ import { buildLiveRoomEntryPreviewRoom } from '../../../model/live_room/room/liv
 import { LiveRoomMockData } from '../../../model/live_room/room/live_room_mock_data'
 import { LiveRoomTypeRegistry } from '../../../model/live_room/room/live_room_type'
 import type { LiveRoomViewData } from '../../../model/live_room/room/live_room_view_data'
-import type { LiveRoomSessionState } from '../../../model/live_room/session/live_room_session_state'
 import type { LiveRoomPager } from '../live_room'
 import type { LiveRoomStateChange, LiveRoomStateFollower } from '../live_room_context'
 import { isTerminalEntryError } from './room_entry'
@@ -20,8 +19,6 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
   readonly #previews = new Set<string>()
   /** A jump that leads back if the other room lets nobody in. */
   #jump: { readonly sourceRoomId: string; readonly targetRoomId: string } | undefined
-  /** Where such a jump failed: its error is told, and belongs to no room on the screen. */
-  #suppressedRoomId = ''
 
   constructor(
     { roomId, initialRoomType = 'unknown', initialPreviewRoom }: LiveRoomRouteArgs,
@@ -79,7 +76,6 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
     const sourceRoomId = this.currentRoom.summary.roomId
     if (roomId === sourceRoomId) return
     this.#jump = { sourceRoomId, targetRoomId: roomId }
-    this.#suppressedRoomId = ''
     const isNew = !this.roomOf(roomId)
     if (isNew) this.#add(roomId)
     this.isJump = isNew
@@ -108,25 +104,17 @@ export class RoomPager implements LiveRoomPager, LiveRoomStateFollower {
     this.isSwitchPanelOpen = false
   }
 
-  suppressesErrorOf({ snapshot, lastErrorMessage }: LiveRoomSessionState): boolean {
-    const roomId = this.#suppressedRoomId
-    const isElsewhere = roomId !== '' && roomId !== this.currentRoom.summary.roomId
-    return isElsewhere && !snapshot && lastErrorMessage.trim() !== ''
-  }
-
   beforeRoom({ next }: LiveRoomStateChange): boolean {
     const jump = this.#jump
     const enteredId = next.snapshot?.roomId
     if (enteredId !== undefined) {
       if (enteredId === jump?.targetRoomId) this.#jump = undefined
-      if (enteredId !== this.#suppressedRoomId) this.#suppressedRoomId = ''
       return false
     }
     const error = next.lastErrorMessage.trim()
     const isRefused = jump?.targetRoomId === this.currentRoom.summary.roomId && isTerminalEntryError(error)
     if (!jump || !isRefused) return false
     this.#jump = undefined
-    this.#suppressedRoomId = jump.targetRoomId
     this.isSwitchPanelOpen = false
     this.isJump = true
     this.currentIndex = this.rooms.findIndex(({ summary }) => summary.roomId === jump.sourceRoomId)
