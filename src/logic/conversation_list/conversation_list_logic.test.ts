@@ -117,6 +117,23 @@ test('without rows a failed connection shows as such, until there is one', async
   expect([list.state, list.connectionHint]).toEqual(['empty', ''])
 })
 
+test('a connection that comes while the tab is read brings what came with it', async () => {
+  im.engine.failures.connect = 30001
+  const list = await open()
+  const read = im.engine.getConversations.bind(im.engine)
+  im.engine.getConversations = (types, startTime, count, { onSuccess, onError }) => {
+    const late = (found: readonly ImConversation[]) => void im.clock.after(100, () => onSuccess(found))
+    return read(types, startTime, count, { onSuccess: late, onError })
+  }
+  void list.refreshConversations()
+  // What this device knew before has been read, and is read again.
+  await im.clock.pass(150)
+  im.engine.conversations = [chat('ann')]
+  im.engine.changeStatus('connected')
+  await im.clock.pass(1_000)
+  expect([names(list), list.state]).toEqual(['ann', 'idle'])
+})
+
 test('who has signed out sees no refresh, whatever the session tells of its end', async () => {
   im.engine.conversations = [chat('ann')]
   const list = await open()

@@ -79,8 +79,8 @@ export class ConversationListLogic extends BaseLogic {
     this.listen(this.#session.connectionStatusStream, (status) => {
       if (status !== 'connected') return
       void this.#banners.load({ silent: true })
-      // A refresh that runs has asked for the connection itself.
-      if (!this.isRefreshing) void this.refreshConversations({ silent: true })
+      // A refresh that waits for the connection reads after it; one that reads already may miss what came with it.
+      if (!this.#isConnecting) void this.refreshConversations({ silent: true })
     })
   }
 
