@@ -59,8 +59,9 @@ export interface RefundReasons {
 export interface Refund extends RefundReasons {
   readonly id: string
   readonly applicantId: string
-  /** Free units count, too. */
   readonly units: number
+  /** Of so many. Older refunds lack it: they counted the free units, too. */
+  readonly ofUnits?: number
   readonly amount: number
   readonly appliedAt: number
   readonly status: 'PENDING' | 'APPROVED' | 'REJECTED' | 'CLOSED'
@@ -118,7 +119,12 @@ export function isDisputed({ status, refunds }: Order): boolean {
 
 export const has = ({ steps }: Order, code: StepCode): boolean => steps.some((step) => step.code === code)
 
-export const totalUnits = ({ quantity, bonusQuantity }: Terms): number => quantity + bonusQuantity
+/**
+ * Those that can be given back: only what was paid for. An order whose first refund counted the free units keeps to that,
+ * so that the rest of its price comes back with the rest of them.
+ */
+export const totalUnits = ({ quantity, bonusQuantity, refunds: [first] }: Order): number =>
+  first ? (first.ofUnits ?? quantity + bonusQuantity) : quantity
 
 const granted = ({ refunds }: Order) => refunds.filter(({ status }) => status === 'APPROVED')
 
@@ -148,10 +154,7 @@ export const leastRefund = (order: Order): number =>
 export const refundedAmount = (order: Order): number =>
   granted(order).reduce((sum, { amount }) => sum + amount, 0)
 
-/**
- * Free units count, so each is worth less than its price. Refunded one by one, they bring back the same as together: so
- * what the app shows beforehand is what comes.
- */
+/** Refunded one by one, units bring back the same as together: so what the app shows beforehand is what comes. */
 export function amountFor(order: Order, units: number): number {
   const before = refundedUnits(order)
   const worthOf = (count: number) => Math.round((order.payable * count) / totalUnits(order))

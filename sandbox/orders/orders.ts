@@ -22,6 +22,7 @@ import {
   refundedAmount,
   type StepCode,
   type Terms,
+  totalUnits,
   unitsLeft,
 } from './order'
 import { type Action, actionsOf, type Deadlines, deadlineOf, isOpen, stageOf, usualDeadlines } from './stages'
@@ -177,6 +178,7 @@ export class Orders {
       id: `${order.id}-refund-${order.refunds.length + 1}`,
       applicantId: userId,
       units,
+      ofUnits: totalUnits(order),
       amount: amountFor(order, units),
       appliedAt: this.#sandbox.now(),
       status: 'PENDING',

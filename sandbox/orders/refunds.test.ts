@@ -7,6 +7,7 @@ import { Conversations } from '../im/conversations'
 import { SYSTEM } from '../im/message'
 import { Diamonds } from '../wallet/diamonds'
 import { Checkout } from './checkout'
+import { amountFor, type Order, refundableUnits } from './order'
 
 const HOUR = 3_600_000
 const root = '/api/v1/service-orders'
@@ -121,6 +122,42 @@ test('who got some money back can ask for the rest, and confirms nothing while c
   ask('', 'POST', '/api/sandbox/disputes', { id: orderId, action: 'refuse' })
   expect(allowed()).toEqual({ canRequestRefund: false, canRequestSupport: false, canConfirmComplete: true })
 })
+
+test('free units can’t be given back, and take nothing off what the others are worth', () => {
+  const [buyer = '', , , , , companion = ''] = people()
+  const companions = backEnd.sandbox.service(Companions)
+  const [skill] = companions.publishedSkillsOf(companion)
+  const published = { ...skill!.published, bonusRules: [{ reachCount: 3, giftCount: 1 }] }
+  backEnd.sandbox.world.transaction(() => companions.setSkill({ ...skill!, published }))
+  const before = balance(buyer)
+  const path = `${root}/${place(buyer, companion, 3)}`
+  const price = before - balance(buyer)
+  ask(companion, 'POST', `${path}/accept`)
+  const giveBack = (quantity: number) =>
+    ask(companion, 'POST', `${path}/refunds`, { quantity, reason: '其他' })
+  // The app reckons with these what a refund brings.
+  expect(ask(buyer, 'GET', path).data.order).toMatchObject({
+    totalServiceQuantity: 3,
+    remainingRefundQuantity: 3,
+  })
+  expect(giveBack(4).code).toBe(400)
+  expect(giveBack(1).data.refund.amountDiamond).toBe(Math.round(price / 3))
+  expect([giveBack(2).data.orderStatus, balance(buyer)]).toEqual(['REFUNDED', before])
+})
+
+test.each([
+  [1, 22],
+  [2, 44],
+  [3, 65],
+])(
+  'an older order that gave %i of 3 + 1 units back for %i of 87 diamonds gives the rest, too',
+  (units, amount) => {
+    const refunds = [{ units, amount, status: 'APPROVED' }]
+    const order = { buyerId: 'ann', quantity: 3, bonusQuantity: 1, payable: 87, refunds } as unknown as Order
+    const left = refundableUnits(order, 'ann')
+    expect([left, amountFor(order, left)]).toEqual([4 - units, 87 - amount])
+  },
+)
 
 test('a companion finds the order that was cancelled, also while they are a player', () => {
   const [buyer = '', , , companion = ''] = people()

@@ -101,7 +101,7 @@ export class OrderListItemResp extends jsonRecord({
     const [quantity, refunded] = [readOptionalInt(json.quantity) ?? 1, readOptionalInt(json.refundedQuantity)]
     return readOptionalInt(json.remainingRefundQuantity) ?? Math.max(0, quantity - (refunded ?? 0))
   }),
-  /** All units, with the free ones. */
+  /** Those that can be given back: a refund is reckoned by them. */
   totalServiceQuantity: from(
     (json) => readOptionalInt(json.totalServiceQuantity) ?? readOptionalInt(json.quantity) ?? 1,
   ),
