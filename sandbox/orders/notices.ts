@@ -30,8 +30,8 @@ const words: Readonly<Record<StepCode, Words>> = {
   PUBLISHED: {},
   CHOSEN: {},
   PLACED: {
-    toCompanion: ({ buyer, service, hours }) =>
-      `${buyer}预约了你的${service}，请在${hours('accept')}内接单。`,
+    toCompanion: ({ buyer, service, detail, hours }) =>
+      `${buyer}预约了你的${service}${detail && `（${detail}）`}，请在${hours('accept')}内接单。`,
   },
   ACCEPTED: { toBuyer: ({ companion, service }) => `${companion}已接单，${service}可以开始啦。` },
   REFUSED: {

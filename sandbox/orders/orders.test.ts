@@ -119,7 +119,14 @@ test('a price has the free units and one discount: the coupon that was chosen, o
   expect(place(buyer, companion, { quantity: 2 }).code).toBe(409)
   quote({ quantity: 2 })
   expect(place(buyer, companion, { quantity: 2 }).code).toBe(0)
+  expect(lastNews(companion)).not.toContain('满赠')
   expect(quote({}).discountType).toBe('NONE')
+
+  // What was promised stands in the order, for both.
+  const { orderId } = place(buyer, companion, { quantity: 3 }).data
+  expect(lastNews(companion)).toContain('另送1单')
+  for (const reader of [buyer, companion])
+    expect(ask(reader, 'GET', `${root}/${orderId}`).data.timeline[0].description).toContain('另送1单')
 })
 
 test('who can’t order pays nothing', () => {

@@ -71,7 +71,9 @@ export class Orders {
     }
     this.#diamonds.spend(buyerId, terms.payable, purpose(order, '预约陪玩'))
     if (terms.couponId !== '') this.#sandbox.service(Coupons).use(terms.couponId, order.id)
-    return this.#step(order, invite ? 'CHOSEN' : 'PLACED', buyerId)
+    // The app has no other place where both read of it.
+    const bonus = terms.bonusQuantity > 0 ? `满赠：另送${terms.bonusQuantity}单` : ''
+    return this.#step(order, invite ? 'CHOSEN' : 'PLACED', buyerId, bonus)
   }
 
   // Looking
