@@ -3,7 +3,7 @@ import type { Sandbox } from '../core/sandbox'
 import { ImService } from '../im/im_service'
 import { findSkill } from '../skills/catalogue'
 import type { Order, StepCode } from './order'
-import type { Deadlines } from './stages'
+import { actionsOf, type Deadlines } from './stages'
 
 interface News {
   readonly buyer: string
@@ -13,6 +13,8 @@ interface News {
   readonly detail: string
   /** Of the latest refund, in diamonds. */
   readonly refund: number
+  /** Nobody reviews an order that was paid back in part. */
+  readonly canReview: boolean
   readonly hours: (deadline: keyof Deadlines) => string
 }
 
@@ -47,7 +49,7 @@ const words: Readonly<Record<StepCode, Words>> = {
     toBuyer: ({ companion, service }) => `${companion}已完成${service}，请确认完成。如有问题，可以申请退款。`,
   },
   COMPLETED: {
-    toBuyer: ({ service }) => `${service}的订单已自动完成，说说你的感受吧。`,
+    toBuyer: ({ service, canReview }) => `${service}的订单已自动完成${canReview ? '，说说你的感受吧' : ''}。`,
     toCompanion: ({ service }) => `${service}的订单已完成，收入已到账。`,
   },
   BUYER_REVIEWED: { toCompanion: ({ buyer, service }) => `${buyer}评价了你的${service}，去看看吧。` },
@@ -78,8 +80,10 @@ const toOthers: Button = { text: '看看其他陪玩师', path: '/home/all-skill
 // Leads to the order: the list of served orders is empty while a companion uses the app as a player.
 const toServedOrder = toOrder('查看陪玩订单')
 
+type Buttons = Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion?: Button }>>>
+
 /** What the reader may want to do next. */
-const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion?: Button }>>> = {
+const buttonsFor = ({ canReview }: News): Buttons => ({
   PLACED: { toCompanion: toOrder('去接单') },
   // Where the two arrange the rest.
   ACCEPTED: { toBuyer: { text: '去聊天', path: '/chat/detail' } },
@@ -88,11 +92,14 @@ const buttons: Readonly<Partial<Record<StepCode, { toBuyer?: Button; toCompanion
   REFUSED: { toBuyer: toOthers },
   CANCELED: { toCompanion: toServedOrder },
   EXPIRED: { toBuyer: toOthers, toCompanion: toServedOrder },
-  COMPLETED: { toBuyer: toOrder('去评价'), toCompanion: { text: '查看收入', path: '/wallet/income' } },
+  COMPLETED: {
+    toBuyer: toOrder(canReview ? '去评价' : '查看订单'),
+    toCompanion: { text: '查看收入', path: '/wallet/income' },
+  },
   BUYER_REVIEWED: { toCompanion: toOrder('查看评价') },
   COMPANION_REVIEWED: { toBuyer: toOrder('查看评价') },
   REFUND_SUPPORT: { toCompanion: { text: '同意退款', path: '/orders/refund/apply' } },
-}
+})
 
 /** Tells both people of an order's latest step. Whoever did it knows. */
 export function tellPeople(sandbox: Sandbox, order: Order, deadlines: Deadlines): void {
@@ -107,6 +114,7 @@ export function tellPeople(sandbox: Sandbox, order: Order, deadlines: Deadlines)
     service: `「${findSkill(order.skillId)?.name ?? order.serviceItemName}」`,
     detail: step.detail,
     refund: refunds.at(-1)?.amount ?? 0,
+    canReview: actionsOf(order, buyerId).includes('writeBuyerReview'),
     hours: (deadline) => `${Math.max(1, Math.round(deadlines[deadline] / 3_600_000))}小时`,
   }
   const people = [
@@ -116,7 +124,7 @@ export function tellPeople(sandbox: Sandbox, order: Order, deadlines: Deadlines)
   for (const [reader, side, targetUserId] of people) {
     const content = words[step.code][side]?.(news)
     if (content === undefined || reader === step.userId) continue
-    const button = buttons[step.code]?.[side]
+    const button = buttonsFor(news)[step.code]?.[side]
     const extra = { bizType: 'ORDER_STATUS', serviceOrderId, targetUserId }
     if (button) im.sendNotice(reader, { content, button, extra })
     else im.sendSystemText(reader, content, extra)

@@ -81,6 +81,13 @@ test('an unanswered refund takes effect by itself, a refused one goes to custome
   })
   now += 6 * 24 * HOUR
   expect(ask(buyer, 'GET', refused.path).data.orderStatus).toBe('COMPLETED')
+  expect(lastNews(buyer)).toMatch(/说说你的感受.*去评价/)
+  now += 24 * HOUR
+  expect(ask(buyer, 'GET', ignored.path).data).toMatchObject({
+    orderStatus: 'COMPLETED',
+    actions: { canWriteBuyerReview: false },
+  })
+  expect(lastNews(buyer)).toMatch(/已自动完成。.*查看订单/)
 })
 
 test('who got some money back can ask for the rest, and confirms nothing while customer service decides', () => {
