@@ -25,7 +25,9 @@ test('the score follows finished orders and reviews of the last month, skill by 
   })
 
   const orders = sandbox.service(Orders)
-  for (const [at, buyerId] of [buyers[0], buyers[0], buyers[1]].entries()) {
+  for (const [at, buyerId] of [buyers[0], buyers[0], buyers[1], buyers[1]].entries()) {
+    // The last one is paid back in part: it doesn't count.
+    const isPartly = at === 3
     const skill = first!
     const item = skill.published!.serviceItems[0]!
     const terms = {
@@ -36,16 +38,17 @@ test('the score follows finished orders and reviews of the last month, skill by 
       serviceItemName: item.name,
       unitPrice: 30,
       unitName: '局',
-      quantity: 1,
+      quantity: isPartly ? 2 : 1,
       bonusQuantity: 0,
       payable: 30,
       couponId: '',
     }
     const { id } = orders.open(buyerId!, terms, `request-${at}`)
     orders.accept(id, me)
+    if (isPartly) orders.requestRefund(id, me, { units: 1, reason: '', description: '', evidenceUrls: [] })
     orders.requestComplete(id, me)
     orders.confirmComplete(id, buyerId!)
-    if (at > 0) orders.review(id, buyerId!, { rating: at === 1 ? 5 : 2, content: '', tags: [] })
+    if (at > 0 && !isPartly) orders.review(id, buyerId!, { rating: at === 1 ? 5 : 2, content: '', tags: [] })
   }
   const values = (data: { metrics: readonly { displayValue: string }[] }) =>
     data.metrics.map(({ displayValue }) => displayValue)

@@ -1,5 +1,5 @@
 import type { Sandbox } from '../core/sandbox'
-import { type Order, refundedAmount } from '../orders/order'
+import { type Order, refundedUnits } from '../orders/order'
 import { Orders } from '../orders/orders'
 import { findSkill } from '../skills/catalogue'
 import type { CompanionSkill } from './companions'
@@ -26,7 +26,8 @@ export function showScore(sandbox: Sandbox, userId: string, companionSkillId = '
   const orders = sandbox
     .service(Orders)
     .of(userId, 'companion')
-    .filter((order) => isMeant(order) && completedAt(order) >= since)
+    // As companions are told, an order that was paid back in part doesn't count.
+    .filter((order) => isMeant(order) && completedAt(order) >= since && refundedUnits(order) === 0)
   const reviews = sandbox
     .service(Reviews)
     .of(userId)
@@ -38,7 +39,7 @@ export function showScore(sandbox: Sandbox, userId: string, companionSkillId = '
   const [buyers, returned] = [orders, returning].map(
     (some) => new Set(some.map(({ buyerId }) => buyerId)).size,
   ) as [number, number]
-  const returnAmount = returning.reduce((sum, each) => sum + each.payable - refundedAmount(each), 0)
+  const returnAmount = returning.reduce((sum, each) => sum + each.payable, 0)
   const good = reviews.filter(({ score }) => score >= 4)
   const [returnRate, average, goodRate] = [
     share(returned, buyers),
