@@ -3,6 +3,7 @@ import { useBackEnd } from '../../tests/support/back_end'
 import { Accounts } from '../accounts/accounts'
 import { residentIds } from '../accounts/people'
 import { Companions } from '../companions/companions'
+import { Coupons } from '../coupons/coupons'
 import { Gifts } from '../gifts/gifts'
 import { Orders } from '../orders/orders'
 import { Diamonds } from '../wallet/diamonds'
@@ -33,9 +34,11 @@ test('who is given and paid much comes first, until the day and the week are ove
   const item = skill?.published.serviceItems[0]
   if (!skill || !item) throw new Error('she offers nothing')
   const orders = backEnd.sandbox.service(Orders)
-  const terms = { companionId: her, companionSkillId: skill.id, skillId: skill.skillId, couponId: '' }
+  // The platform pays for its coupon.
+  const couponId = backEnd.sandbox.service(Coupons).of(me)[0]?.id ?? ''
+  const terms = { companionId: her, companionSkillId: skill.id, skillId: skill.skillId, couponId }
   const service = { serviceItemId: item.id, serviceItemName: item.name, unitPrice: 5000, unitName: '局' }
-  const { id } = orders.open(me, { ...terms, ...service, quantity: 1, bonusQuantity: 0, payable: 5000 }, '')
+  const { id } = orders.open(me, { ...terms, ...service, quantity: 1, bonusQuantity: 0, payable: 4995 }, '')
   orders.accept(id, her)
   orders.requestComplete(id, her)
   expect(await scoreOf('ORDER')).toBe(before.order)

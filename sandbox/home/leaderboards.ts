@@ -4,7 +4,7 @@ import { Companions } from '../companions/companions'
 import { Dice } from '../core/dice'
 import type { Sandbox } from '../core/sandbox'
 import { Gifts } from '../gifts/gifts'
-import { refundedAmount } from '../orders/order'
+import { earningsOf } from '../orders/order'
 import { Orders } from '../orders/orders'
 
 const DAY = 86_400_000
@@ -73,7 +73,7 @@ function takingsSince(sandbox: Sandbox, firstDay: number): ReadonlyMap<string, T
     takings.set(userId, { orders: before.orders + orders, gifts: before.gifts + gifts })
   }
   for (const order of sandbox.service(Orders).completedSince(since)) {
-    add(order.companionId, { orders: order.payable - refundedAmount(order) })
+    add(order.companionId, { orders: earningsOf(order) })
   }
   for (const { receiverId, totalCostDiamond } of sandbox.service(Gifts).givenSince(since)) {
     add(receiverId, { gifts: totalCostDiamond })

@@ -151,12 +151,18 @@ export function refundableUnits(order: Order, userId: string): number {
 export const leastRefund = (order: Order): number =>
   isDisputed(order) ? (order.refunds.at(-1)?.units ?? 1) : 1
 
-export const refundedAmount = (order: Order): number =>
-  granted(order).reduce((sum, { amount }) => sum + amount, 0)
+/** What some units have of an amount that is for all. */
+const shareOf = (order: Order, amount: number, units: number): number =>
+  Math.round((amount * units) / totalUnits(order))
 
 /** Refunded one by one, units bring back the same as together: so what the app shows beforehand is what comes. */
 export function amountFor(order: Order, units: number): number {
   const before = refundedUnits(order)
-  const worthOf = (count: number) => Math.round((order.payable * count) / totalUnits(order))
-  return worthOf(before + units) - worthOf(before)
+  return shareOf(order, order.payable, before + units) - shareOf(order, order.payable, before)
+}
+
+/** What the companion gets for the units that weren't given back. Coupons are the platform's, and it pays for them. */
+export function earningsOf(order: Order): number {
+  const price = order.couponId === '' ? order.payable : order.unitPrice * order.quantity
+  return price - shareOf(order, price, refundedUnits(order))
 }

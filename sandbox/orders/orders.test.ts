@@ -10,7 +10,7 @@ import { SYSTEM } from '../im/message'
 import { Diamonds } from '../wallet/diamonds'
 import { Income } from '../wallet/income'
 import { sumOf } from '../wallet/ledger'
-import type { Order } from './order'
+import { type Order, unitsLeft } from './order'
 import { Orders } from './orders'
 
 const HOUR = 3_600_000
@@ -219,7 +219,8 @@ test('hundreds of orders with lost answers, double taps, refunds and deadlines: 
   for (const status of ['COMPLETED', 'CANCELED', 'EXPIRED', 'REFUNDED'] as const) {
     expect([status, ends(status) > 10]).toEqual([status, true])
   }
-  for (const { id, buyerId, companionId, payable, status, steps } of all) {
+  for (const order of all) {
+    const { id, buyerId, companionId, payable, status, steps } = order
     const spent = diamonds.entriesFor(id)
     const net = 0 - sumOf(spent)
     expect(spent.every(({ userId }) => userId === buyerId)).toBe(true)
@@ -228,9 +229,11 @@ test('hundreds of orders with lost answers, double taps, refunds and deadlines: 
     )
     if (['CANCELED', 'EXPIRED', 'REFUNDED'].includes(status)) expect([id, net]).toEqual([id, 0])
     expect(net).toBeGreaterThanOrEqual(0)
+    // The platform pays for what its coupons take off.
+    const worth = order.couponId === '' ? net : order.unitPrice * unitsLeft(order)
     const earned = income.entriesFor(id)
     expect(earned.map(({ userId, amount }) => [userId, amount])).toEqual(
-      status === 'COMPLETED' && net > 0 ? [[companionId, net * 7]] : [],
+      status === 'COMPLETED' && worth > 0 ? [[companionId, worth * 7]] : [],
     )
     const finals = steps.filter(({ code }) => ['COMPLETED', 'CANCELED', 'REFUSED', 'EXPIRED'].includes(code))
     expect(finals.length).toBe(['COMPLETED', 'CANCELED', 'EXPIRED'].includes(status) ? 1 : 0)

@@ -10,6 +10,7 @@ import { Income } from '../wallet/income'
 import { tellPeople } from './notices'
 import {
   amountFor,
+  earningsOf,
   type InviteSource,
   isDisputed,
   leastRefund,
@@ -19,7 +20,6 @@ import {
   type Refund,
   type RefundReasons,
   refundableUnits,
-  refundedAmount,
   type StepCode,
   type Terms,
   totalUnits,
@@ -158,8 +158,7 @@ export class Orders {
     const companions = this.#sandbox.service(Companions)
     const skill = companions.findSkill(order.companionSkillId)
     if (skill) companions.setSkill({ ...skill, orderCount: skill.orderCount + 1 })
-    const earned = order.payable - refundedAmount(order)
-    this.#sandbox.service(Income).earn(order.companionId, earned, purpose(order, '完成'))
+    this.#sandbox.service(Income).earn(order.companionId, earningsOf(order), purpose(order, '完成'))
     return this.#step(order, 'COMPLETED', userId, '', { status: 'COMPLETED' })
   }
 
