@@ -166,9 +166,10 @@ export class Coupons {
     this.#coupons.update(id, { orderId, usedAt: this.#sandbox.now() })
   }
 
-  /** Frees the coupon when its order has come to nothing. */
-  giveBack(id: string): void {
-    this.#coupons.update(id, { orderId: '', usedAt: 0 })
+  /** Frees the coupon when its order has come to nothing. It has as much time left as when it was taken. */
+  giveBack(id: string, takenAt: number): void {
+    const expireAt = (this.#coupons.get(id)?.expireAt ?? 0) + this.#sandbox.now() - takenAt
+    this.#coupons.update(id, { orderId: '', usedAt: 0, expireAt })
   }
 
   #welcome(userId: string) {

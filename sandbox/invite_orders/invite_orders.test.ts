@@ -155,6 +155,21 @@ test('diamonds and coupon come back whole when time runs out or the wish is with
   ])
 })
 
+test('time stands still for a coupon while a wish, and then its order, has it', () => {
+  const [companion = ''] = companions
+  const coupons = backEnd.sandbox.service(Coupons)
+  const kind = { templateId: 't', title: '券', couponType: 'NEW_USER', discount: 3 } as const
+  const { id: couponId } = coupons.issue(publisher, { ...kind, expireAt: now + 1000 })
+  const { orderId } = publish({ couponId }).data
+  const { id: bidId } = bid(companion, orderId).data
+  now += MINUTE
+  const { serviceOrderId } = ask(publisher, 'POST', `${root}/${orderId}/select-companion`, { bidId }).data
+  now += 60 * MINUTE
+  ask(companion, 'POST', `${orderRoot}/${serviceOrderId}/refunds`, { quantity: 1, reason: '其他' })
+  const coupon = coupons.of(publisher).find(({ id }) => id === couponId)
+  expect(coupon).toMatchObject({ orderId: '', expireAt: now + 1000 })
+})
+
 test('an order ends at the very second that its publisher reads', () => {
   now += 400
   const { orderId } = publish().data

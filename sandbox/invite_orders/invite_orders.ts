@@ -189,7 +189,7 @@ export class InviteOrders {
   /** Gives back all that the order held. */
   #release(order: InviteOrder): void {
     this.#diamonds.unfreeze(order.userId, purpose(order))
-    if (order.couponId !== '') this.#sandbox.service(Coupons).giveBack(order.couponId)
+    if (order.couponId !== '') this.#sandbox.service(Coupons).giveBack(order.couponId, order.publishedAt)
   }
 
   #ownOpen(id: string, userId: string): InviteOrder {

@@ -10,7 +10,7 @@ import { InviteOrders } from '../invite_orders/invite_orders'
 import { findSkill } from '../skills/catalogue'
 import { Diamonds } from '../wallet/diamonds'
 import { Checkout } from './checkout'
-import type { Order, RefundReasons } from './order'
+import { type Order, placedAt, type RefundReasons } from './order'
 import { Orders } from './orders'
 import { bonusRuleFor, type Price, type Wish } from './pricing'
 import { addRefundDesk } from './refund_desk'
@@ -43,14 +43,13 @@ export function install(sandbox: Sandbox): void {
       orderStatus: order.status,
       payStatus: 'PAID',
       message: '下单成功',
-      createTime: localTime(order.steps[0]?.at ?? 0),
+      createTime: localTime(placedAt(order)),
     }
   })
 
   /** The user's orders, with the invite orders for which no companion was chosen. The newest first. */
   const ordersOf = (userId: string) => {
     const alone = invites.of(userId).filter(({ status }) => status !== 'SELECTED')
-    const placedAt = ({ steps }: Order) => steps[0]?.at ?? 0
     return [...orders.of(userId, 'buyer'), ...alone.map(asOrder)].toSorted(
       (a, b) => placedAt(b) - placedAt(a),
     )

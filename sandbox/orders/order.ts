@@ -111,6 +111,9 @@ export interface Order extends Terms {
 export const orderNoOf = (now: number, number: number): string =>
   localTime(now).replace(/\D/g, '') + String(number).padStart(6, '0')
 
+/** In epoch milliseconds. */
+export const placedAt = ({ steps }: Order): number => steps[0]?.at ?? 0
+
 /** Customer service has been asked, and hasn't decided yet. */
 export function isDisputed({ status, refunds }: Order): boolean {
   const refund = refunds.at(-1)

@@ -17,6 +17,7 @@ import {
   type Order,
   type OrderReview,
   orderNoOf,
+  placedAt,
   type Refund,
   type RefundReasons,
   refundableUnits,
@@ -280,8 +281,8 @@ export class Orders {
     return next
   }
 
-  #freeCoupon({ couponId }: Order): void {
-    if (couponId !== '') this.#sandbox.service(Coupons).giveBack(couponId)
+  #freeCoupon(order: Order): void {
+    if (order.couponId !== '') this.#sandbox.service(Coupons).giveBack(order.couponId, placedAt(order))
   }
 
   get #diamonds(): Diamonds {

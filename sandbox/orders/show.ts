@@ -5,6 +5,7 @@ import { findSkill } from '../skills/catalogue'
 import {
   type Order,
   type OrderReview,
+  placedAt,
   refundableUnits,
   refundedUnits,
   type StepCode,
@@ -49,7 +50,7 @@ export function showOrder(sandbox: Sandbox, order: Order, viewerId: string) {
     remainingRefundQuantity: refundableUnits(order, viewerId),
     payableAmountDiamond: order.payable,
     remark: order.remark,
-    createTime: localTime(order.steps[0]?.at ?? 0),
+    createTime: localTime(placedAt(order)),
     expireAt: expireAt === undefined ? '' : localTime(expireAt),
     actions: showActions(order, viewerId),
   }
