@@ -8,7 +8,7 @@ import type { Sandbox } from '../core/sandbox'
 import { Coupons } from '../coupons/coupons'
 import { Diamonds } from '../wallet/diamonds'
 import { bidOf, misfitOf } from './bidding'
-import type { InviteOrder, InviteWish } from './invite_order'
+import type { InviteOrder, InviteRules, InviteWish } from './invite_order'
 import { type BidWords, InviteOrders, notFound } from './invite_orders'
 import { priceOfWish } from './invite_pricing'
 import { menu } from './menu'
@@ -35,6 +35,7 @@ export function install(sandbox: Sandbox): void {
       publishAllowed: blockReason === undefined,
       blockReason: blockReason ?? '',
       defaultGenderRequirement: 'UNLIMITED',
+      publishTips: { items: tipsOf(orders.rules) },
     }
   })
 
@@ -55,6 +56,7 @@ export function install(sandbox: Sandbox): void {
       couponDiscountAmountDiamond: purchase.amount - terms.payable,
       appliedCouponId: terms.couponId || null,
       couponPreview: sandbox.service(Coupons).preview(userId, purchase),
+      tipText: tipsOf(orders.rules)[0],
       orderConfirmTips: ['选定陪玩师后立即开始服务。', '为保障你的权益，请勿私下交易。'],
     }
   })
@@ -103,6 +105,15 @@ export function install(sandbox: Sandbox): void {
     showInvite(sandbox, orders.withdraw(id, userId), userId),
   )
 }
+
+/** The rules in words, as they are now: what the app says by itself names a ban that there may not be. */
+const tipsOf = (rules: InviteRules): readonly string[] => [
+  `发布成功后会先冻结对应钻石，${minutes(rules.selectTimeoutSeconds)} 分钟内未选人会自动退回${rules.sameDayForbidden ? '，当天不能再发布' : ''}。`,
+  `单日最多可取消 ${rules.cancelLimitPerDay} 次，次日重新计算。`,
+  `如果抢单人数少于 ${rules.cancelFreeBidThreshold} 人，且等待超过 ${minutes(rules.cancelFreeWaitSeconds)} 分钟后取消，本次不会计入取消次数。`,
+]
+
+const minutes = (seconds: number): number => Math.round(seconds / 60)
 
 // What the app sends
 

@@ -148,11 +148,13 @@ test('diamonds and coupon come back whole when time runs out or the wish is with
     extra: { bizType: 'ORDER_STATUS', serviceOrderId: orderId },
   })
 
+  // The app's own tips speak of a ban.
+  const config = () => ask(publisher, 'GET', `${root}/form-config`).data
+  const ban = '当天不能再发布'
+  expect(config().publishTips.items[0]).not.toContain(ban)
   orders.rules = { ...usualRules, sameDayForbidden: true }
-  expect([publish().code, ask(publisher, 'GET', `${root}/form-config`).data.publishAllowed]).toEqual([
-    403,
-    false,
-  ])
+  expect([publish().code, config().publishAllowed]).toEqual([403, false])
+  expect(config().publishTips.items[0]).toContain(ban)
 })
 
 test('time stands still for a coupon while a wish, and then its order, has it', () => {
