@@ -14,8 +14,8 @@ export interface Decoration {
   readonly type: DecorationType
   readonly name: string
   readonly options: readonly PurchaseOption[]
-  /** Only who gave most gifts lately can buy it. */
-  readonly isForTopGiver?: boolean
+  /** Only who leads one of the home's boards can buy it, as these promise. */
+  readonly isForLeader?: boolean
   /** Its pictures and effects, as the app reads them. */
   readonly look: Readonly<Record<string, unknown>>
 }
@@ -102,7 +102,7 @@ export const decorations: readonly Decoration[] = [
   frame('ice', '冰晶羽冠', 188),
   frame('gold', '鎏金羽冠', 288),
   frame('wings', '天使之冕', 388),
-  frame('flame', '赤焰游龙', 520, { isForTopGiver: true }),
+  frame('flame', '赤焰游龙', 520, { isForLeader: true }),
   bubble('soda', '薄荷汽水', 66, { textColor: '#0F6B50' }),
   bubble('berry', '莓莓心动', 66, { textColor: '#9C2F54' }),
   bubble('cat', '喵星来信', 88, { textColor: '#8A4B12', stickers: { topLeft: 'cat' } }),

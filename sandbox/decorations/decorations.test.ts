@@ -72,9 +72,25 @@ test('nothing is charged for what one can’t have', async () => {
   expect((await ask('equip', { itemId: 'frame-moon' })).code).toBe(403)
   expect((await see(ann, 'AVATAR_FRAME')).balanceDiamonds).toBe(120)
 
-  const order = { giftId: 'tea', receiverId: bo, quantity: 1, giftScene: 'OUTSIDE_ROOM', sourceScene: 'CHAT' }
-  backEnd.sandbox.service(Diamonds).add(ann, 500)
-  backEnd.sandbox.service(Gifts).give(ann, { ...order, sourceId: bo, clientRequestId: '' })
+  // Who leads a board of the home has what that promises.
+  const order = {
+    giftId: 'crown',
+    receiverId: ann,
+    quantity: 2,
+    giftScene: 'OUTSIDE_ROOM',
+    sourceScene: 'CHAT',
+  }
+  const diamonds = backEnd.sandbox.service(Diamonds)
+  diamonds.add(ann, 500)
+  diamonds.add(bo, 2000)
+  backEnd.sandbox.service(Gifts).give(bo, { ...order, sourceId: ann, clientRequestId: '' })
+  expect((await buy('frame-flame', 'week', '6')).code).toBe(0)
+  // And has it for as long again once the board is settled: 402 asks for money.
+  now += 7 * DAY
+  expect((await buy('frame-flame', 'week', '7')).code).toBe(402)
+  now += 7 * DAY
+  expect((await buy('frame-flame', 'week', '8')).code).toBe(403)
+  // Whose answer was lost, and who asks again, has paid.
   expect((await buy('frame-flame', 'week', '6')).code).toBe(0)
 })
 

@@ -5,7 +5,7 @@ import { Dice } from '../core/dice'
 import { localTime } from '../core/local_time'
 import type { Sandbox } from '../core/sandbox'
 import type { Table } from '../core/table'
-import { Gifts } from '../gifts/gifts'
+import { leadsABoard } from '../home/leaderboards'
 import { Diamonds } from '../wallet/diamonds'
 import { type Decoration, type DecorationType, decorations } from './catalogue'
 
@@ -64,8 +64,8 @@ export class Decorations {
   }
 
   /** Why somebody can't buy it; '' when they can. */
-  refusalFor(userId: string, { isForTopGiver }: Decoration): string {
-    return isForTopGiver && this.#sandbox.service(Gifts).topGiver() !== userId ? '送礼周榜第一可购' : ''
+  refusalFor(userId: string, { isForLeader }: Decoration): string {
+    return isForLeader && !leadsABoard(this.#sandbox, userId) ? '榜单第一可购' : ''
   }
 
   /** Paid once, however often it is asked for. Who wears nothing of its kind wears it from then on. */
@@ -133,7 +133,7 @@ const keyOf = (userId: string, itemId: string) => `${userId} ${itemId}`
 /** What those who live here from the start have put on. */
 function wardrobes(userIds: readonly string[], ownedAt: number): readonly Possession[] {
   const dice = new Dice(47)
-  const onSale = decorations.filter(({ isForTopGiver }) => !isForTopGiver)
+  const onSale = decorations.filter(({ isForLeader }) => !isForLeader)
   const types = [...new Set(onSale.map(({ type }) => type))]
   return userIds.flatMap((userId) =>
     types

@@ -67,25 +67,15 @@ export class Gifts {
     return this.#records.all().toReversed()
   }
 
-  /** Who gave away the most in seven days. */
-  topGiver(): string | undefined {
-    const since = localTime(this.#sandbox.now() - 7 * 24 * 3_600_000)
-    const sums = new Map<string, number>()
-    for (const { senderId, totalCostDiamond, createTime } of this.#records.all()) {
-      if (createTime > since) sums.set(senderId, (sums.get(senderId) ?? 0) + totalCostDiamond)
-    }
-    return [...sums].sort(([, a], [, b]) => b - a)[0]?.[0]
-  }
-
   /** What people gave each other in a voice room. */
   givenIn(roomId: string): readonly GiftRecord[] {
     return this.#givenAt(roomId).filter(({ giftScene }) => giftScene === 'VOICE_ROOM')
   }
 
-  /** From a moment in epoch milliseconds on. */
-  givenSince(time: number): readonly GiftRecord[] {
-    const since = localTime(time)
-    return this.#records.all().filter(({ createTime }) => createTime >= since)
+  /** From one moment to another, in epoch milliseconds. */
+  givenBetween(start: number, end: number): readonly GiftRecord[] {
+    const [first, last] = [localTime(start), localTime(end)]
+    return this.#records.all().filter(({ createTime }) => createTime >= first && createTime <= last)
   }
 
   get #limits() {

@@ -20,6 +20,35 @@ interface Takings {
   readonly gifts: number
 }
 
+const firstDayOf = (period: string, at: number) => (period === 'WEEK' ? mondayOf(dayOf(at)) : dayOf(at))
+
+/** How the boards of a day or a week stand at a moment. Gives each by its type, the first first. */
+function boardsAt(sandbox: Sandbox, period: string, at: number) {
+  const firstDay = firstDayOf(period, at)
+  const newcomersFrom = startOf(firstDay) - 30 * DAY
+  const takings = [...takingsIn(sandbox, firstDay, at)]
+  return (type: string) => {
+    const isRanked = (userId: string) =>
+      type !== 'NEWBIE' || (sandbox.service(Companions).find(userId)?.approvedAt ?? 0) >= newcomersFrom
+    const scoreOf = ({ orders, gifts }: Takings) => ({ WEALTH: orders + gifts, CHARM: gifts })[type] ?? orders
+    return takings
+      .map(([userId, taken]) => ({ userId, score: isRanked(userId) ? scoreOf(taken) : 0 }))
+      .filter(({ score }) => score > 0)
+      .sort((a, b) => b.score - a.score)
+  }
+}
+
+/** Whether somebody leads a board, or did when its last day or week ended. */
+export function leadsABoard(sandbox: Sandbox, userId: string): boolean {
+  const now = sandbox.now()
+  return ['DAY', 'WEEK'].some((period) =>
+    [now, startOf(firstDayOf(period, now)) - 1].some((at) => {
+      const board = boardsAt(sandbox, period, at)
+      return ['ORDER', 'NEWBIE', 'WEALTH', 'CHARM'].some((type) => board(type)[0]?.userId === userId)
+    }),
+  )
+}
+
 /** Who earned and was given most today, or since Monday. */
 export function showLeaderboard(
   sandbox: Sandbox,
@@ -27,17 +56,7 @@ export function showLeaderboard(
   { type = '', period = '', limit = '' }: Readonly<Record<string, string>>,
 ): object {
   const accounts = sandbox.service(Accounts)
-  const today = dayOf(sandbox.now())
-  const firstDay = period === 'WEEK' ? mondayOf(today) : today
-  const newcomersFrom = startOf(firstDay) - 30 * DAY
-  const isRanked = (userId: string) =>
-    type !== 'NEWBIE' || (sandbox.service(Companions).find(userId)?.approvedAt ?? 0) >= newcomersFrom
-  const scoreOf = ({ orders, gifts }: Takings) => ({ WEALTH: orders + gifts, CHARM: gifts })[type] ?? orders
-  const ranking = [...takingsSince(sandbox, firstDay)]
-    .map(([userId, takings]) => ({ userId, score: isRanked(userId) ? scoreOf(takings) : 0 }))
-    .filter(({ score }) => score > 0)
-    .sort((a, b) => b.score - a.score)
-
+  const ranking = boardsAt(sandbox, period, sandbox.now())(type)
   const length = Math.min(100, Math.max(1, Math.trunc(Number(limit)) || 20))
   const place = ranking.findIndex(({ userId }) => userId === viewerId)
   const score = ranking[place]?.score ?? 0
@@ -65,22 +84,22 @@ function person(accounts: Accounts, userId: string): object {
   return { userId, nickname, avatar, avatarFrame: avatarFrameSnapshot }
 }
 
-function takingsSince(sandbox: Sandbox, firstDay: number): ReadonlyMap<string, Takings> {
+/** From the start of a day to a moment. */
+function takingsIn(sandbox: Sandbox, firstDay: number, end: number): ReadonlyMap<string, Takings> {
   const since = startOf(firstDay)
   const takings = new Map<string, Takings>()
   const add = (userId: string, { orders = 0, gifts = 0 }: Partial<Takings>) => {
     const before = takings.get(userId) ?? { orders: 0, gifts: 0 }
     takings.set(userId, { orders: before.orders + orders, gifts: before.gifts + gifts })
   }
-  for (const order of sandbox.service(Orders).completedSince(since)) {
+  for (const order of sandbox.service(Orders).completedBetween(since, end)) {
     add(order.companionId, { orders: earningsOf(order) })
   }
-  for (const { receiverId, totalCostDiamond } of sandbox.service(Gifts).givenSince(since)) {
+  for (const { receiverId, totalCostDiamond } of sandbox.service(Gifts).givenBetween(since, end)) {
     add(receiverId, { gifts: totalCostDiamond })
   }
   for (const userId of sandbox.service(Residents).byHabit()) {
-    for (let day = firstDay; startOf(day) <= sandbox.now(); day++)
-      add(userId, habit(userId, day, sandbox.now()))
+    for (let day = firstDay; startOf(day) <= end; day++) add(userId, habit(userId, day, end))
   }
   return takings
 }

@@ -92,12 +92,12 @@ export class Orders {
     )
   }
 
-  /** Everybody's, from a moment in epoch milliseconds on. */
-  completedSince(time: number): readonly Order[] {
+  /** Everybody's, from one moment to another, in epoch milliseconds. */
+  completedBetween(start: number, end: number): readonly Order[] {
     this.keepTime()
     return this.#orders
       .all()
-      .filter(({ steps }) => steps.some(({ code, at }) => code === 'COMPLETED' && at >= time))
+      .filter(({ steps }) => steps.some(({ code, at }) => code === 'COMPLETED' && at >= start && at <= end))
   }
 
   /** Throws for whoever is neither the buyer nor the companion. */
