@@ -93,7 +93,7 @@ export function explain(error) {
   if (error.isInUse) {
     console.log('\n  已经在运行。如果打不开，它可能在另一个终端里被 Ctrl-Z 暂停了。')
     // The one that runs may only just have started, and not have noted its port yet.
-    if (existsSync(portFile)) printAddresses(readFileSync(portFile, 'utf8'))
+    if (existsSync(portFile)) printAddresses(readFileSync(portFile, 'utf8'), false)
     process.exit(0)
   }
   const isForbidden = ['EACCES', 'EPERM', 'EROFS'].includes(error.code) && error.path
@@ -113,13 +113,14 @@ async function openNear(open, wanted) {
   }
 }
 
-function printAddresses(port) {
-  const evening = isLively ? '，找一位在线的陪玩师下单：五分钟内有人接单、陪玩、互相评价' : ''
+/** Of the one that runs here, or in another terminal: that may be a quiet one. */
+function printAddresses(port, isHere = true) {
+  const evening = isHere && isLively ? '，找一位在线的陪玩师下单：五分钟内有人接单、陪玩、互相评价' : ''
   console.log(`
   第一个人  http://localhost:${port}     用任意手机号登录${evening}
   第二个人  http://127.0.0.1:${port}     另一部手机，可以同时登录别人：比如 ID 10012，手机号是 13800000012
 
-  短信验证码会显示在这个终端里。
-  停止：Ctrl-C。数据保存在 ${folder} 文件夹，删除它就重新开始。
+  短信验证码会显示在${isHere ? '这个' : '它的'}终端里。
+  停止：${isHere ? '' : '在那里按 '}Ctrl-C。数据保存在 ${folder} 文件夹，删除它就重新开始。
 `)
 }
