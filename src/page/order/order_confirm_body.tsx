@@ -89,8 +89,10 @@ function OrderPanel({ logic, quote }: Props & { readonly quote: OrderQuoteResp }
       <div class={css.quantity}>
         <div class={css.row}>
           <span class={css.label}>数量:</span>
+          {/* At one, too, − can be tapped: what was just added may still wait for its price. */}
           <QuantityStepper
             quantity={quote.quantity}
+            min={0}
             keyPrefix="order_confirm_quantity"
             onChange={(wanted) => void logic.changeQuantity(wanted)}
           />

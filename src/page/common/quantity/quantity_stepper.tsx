@@ -2,6 +2,7 @@ import css from './quantity_stepper.module.css'
 
 interface QuantityStepperProps {
   readonly quantity: number
+  readonly min?: number
   /** Without one there is no end. */
   readonly max?: number
   readonly keyPrefix: string
@@ -13,6 +14,7 @@ interface QuantityStepperProps {
 /** How many units. */
 export const QuantityStepper = ({
   quantity,
+  min = 1,
   max = Infinity,
   keyPrefix,
   keyNames: [less, count, more] = ['minus', 'value', 'plus'],
@@ -22,7 +24,7 @@ export const QuantityStepper = ({
     <button
       type="button"
       aria-label="减少数量"
-      disabled={quantity <= 1}
+      disabled={quantity <= min}
       data-key={`${keyPrefix}_${less}`}
       onClick={() => onChange(quantity - 1)}
     >
