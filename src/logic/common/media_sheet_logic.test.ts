@@ -61,6 +61,7 @@ test('what was selected comes in that order, without what the library lost, and 
   // After the confirmation, a tap no longer counts.
   toggle('d')
   expect(await result).toMatchObject([{ path: '/d' }, { path: '/b' }])
+  expect(toasts.at(-1)).toBe('图片加载失败，请稍后重试')
   expect(appNavigator.routes).toHaveLength(1)
 })
 
@@ -108,6 +109,13 @@ test('where the app sees nothing yet the system asks at once; what the user adds
   await logic.addMore()
   expect(toasts.at(-1)).toBe('无法打开系统相册管理，请稍后重试')
   expect([selected(logic), logic.isAddingMore]).toEqual(['a d b', false])
+})
+
+test('who adds more than they may select is told', async () => {
+  const { logic, toggle } = await openSheet({ presentLimitedAccessPicker: async () => ['c', 'd'] })
+  toggle('a', 'b')
+  await logic.addMore()
+  expect([selected(logic), toasts]).toEqual(['a b c', ['最多选择3张图片']])
 })
 
 test('who may select one and chooses another has that one', async () => {

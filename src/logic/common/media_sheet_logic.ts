@@ -102,7 +102,9 @@ export class MediaSheetLogic extends BaseLogic {
       const added = this.media.items.filter((item) => chosen.has(item.assetId))
       const { maxAssets } = this.args
       const kept = maxAssets === 1 && added.length > 0 ? [] : this.selected
-      this.selected = [...kept, ...added].slice(0, maxAssets)
+      const wanted = [...kept, ...added]
+      this.selected = wanted.slice(0, maxAssets)
+      if (wanted.length > maxAssets) this.#tellMost()
     } catch (error) {
       logger.warning(`媒体选择器打开受限相册管理失败: error=${error}`)
       if (this.isAlive) AppToast.show('无法打开系统相册管理，请稍后重试')
@@ -116,7 +118,11 @@ export class MediaSheetLogic extends BaseLogic {
     const { maxAssets } = this.args
     if (others.length < this.selected.length) this.selected = others
     else if (others.length < maxAssets) this.selected = [...others, item]
-    else AppToast.show(`最多选择${maxAssets}${this.isVideo ? '个视频' : '张图片'}`)
+    else this.#tellMost()
+  }
+
+  #tellMost(): void {
+    AppToast.show(`最多选择${this.args.maxAssets}${this.isVideo ? '个视频' : '张图片'}`)
   }
 
   readonly preview = async (item: ChatMediaSheetItem): Promise<void> => {
@@ -147,19 +153,22 @@ export class MediaSheetLogic extends BaseLogic {
     })
   }
 
-  /** Closes the sheet with the selected files. One that the library doesn't hand over is left out. */
+  /** Closes the sheet with the selected files. One that the library doesn't hand over is left out, and the user told. */
   readonly confirm = async (): Promise<void> => {
-    if (this.isConfirming || this.selected.length === 0) return
+    const { selected } = this
+    if (this.isConfirming || selected.length === 0) return
     this.isConfirming = true
     const picked: (WechatPickedImage | WechatPickedVideo)[] = []
-    for (const item of this.selected) {
+    for (const item of selected) {
       const load = item.loadPickedImage ?? item.loadPickedVideo
       const file = await load?.().catch((error) => logger.warning(`媒体选择器读取文件失败: error=${error}`))
       if (file) picked.push(file)
     }
+    // Who has left the sheet meanwhile sends nothing.
+    if (!this.isAlive) return
+    if (picked.length < selected.length) AppToast.show(this.#loadFailure)
     if (picked.length > 0) return this.#route.close(picked)
     this.isConfirming = false
-    AppToast.show(this.#loadFailure)
   }
 
   get #loadFailure(): string {
