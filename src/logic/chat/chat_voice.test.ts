@@ -108,6 +108,24 @@ test('a recording ends when the app goes into the background, and can be sent la
   expect([room.isMicrophoneOn(), sheet.draft?.durationMs]).toEqual([false, 3_000])
 })
 
+test('who leaves the app while the microphone is switched on isn’t recorded; the system’s question only hides it', async () => {
+  const room = studio()
+  room.startMs = 500
+  const { sheet, lifeCycles } = sheetIn(room)
+  void sheet.toggle()
+  lifeCycles.emit('hidden')
+  await room.clock.pass(1_000)
+  expect(room.isMicrophoneOn()).toBe(false)
+  await room.clock.pass(60_000)
+  expect(toasts).toEqual(['语音消息过短，请重新录制'])
+
+  void sheet.toggle()
+  lifeCycles.emit('resumed')
+  await room.clock.pass(2_000)
+  await sheet.toggle()
+  expect(sheet.draft?.durationMs).toBe(1_500)
+})
+
 test('a new recording takes the place of the draft, unless the microphone is refused', async () => {
   const room = studio()
   const { sheet, permission } = sheetIn(room)

@@ -49,6 +49,7 @@ export interface VoiceRecordingRules {
 export class VoiceRecording extends Lifetime {
   @reactive accessor phase: 'idle' | 'starting' | 'recording' | 'stopping' = 'idle'
   @reactive accessor elapsedMs = 0
+  @reactive private accessor isInBackground = false
   readonly #parts: VoiceRecordingParts
   readonly #rules: VoiceRecordingRules
   readonly #beginSound: () => void
@@ -59,11 +60,16 @@ export class VoiceRecording extends Lifetime {
     this.#parts = parts
     this.#rules = rules
     const { lifeCycle = browserLifeCycle, route } = parts
-    this.own(lifeCycle.onChange((state) => state === 'hidden' && void this.finish()))
+    this.own(
+      lifeCycle.onChange((state) => {
+        this.isInBackground = state === 'hidden'
+      }),
+    )
     // What was said before a call is kept, and nothing of the call.
     this.#beginSound = shareSound(this, () => this.finish())
     this.effect(() => {
-      if (route?.isVisible === false && this.phase === 'recording') void this.finish()
+      const isSeen = route?.isVisible !== false && !this.isInBackground
+      if (!isSeen && this.phase === 'recording') void this.finish()
     })
   }
 
@@ -82,11 +88,12 @@ export class VoiceRecording extends Lifetime {
       // The recorder may have found nothing to cancel when this closed.
       if (!this.isAlive) return this.#cancel()
       const startedAt = this.clock.elapsed()
-      this.phase = 'recording'
       this.#stopTicking = this.every(tickMs, () => {
         this.elapsedMs = Math.min(longestMs, this.clock.elapsed() - startedAt)
         if (this.elapsedMs === longestMs) void this.#finish(true)
       })
+      // Where nobody sees it, this ends it at once.
+      this.phase = 'recording'
     } catch (error) {
       this.#fail(startFailure, error)
     } finally {
