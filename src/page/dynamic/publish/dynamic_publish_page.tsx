@@ -67,10 +67,12 @@ const PublishActionButton = ({ logic }: Pick<Props, 'logic'>) => (
   />
 )
 
-function SkillTile({ logic: { skills }, route }: Props) {
+function SkillTile({ logic, route }: Props) {
+  const { skills } = logic
   const openSheet = async () => {
     await skills.ensureLoaded()
-    if (route.isOpen) await showDynamicSkillSelectionSheet(skills, route)
+    // Meanwhile another tap may have opened a sheet, or sent the post.
+    if (route.isOnTop && !logic.isPublishing) await showDynamicSkillSelectionSheet(skills, route)
   }
   return (
     <button
