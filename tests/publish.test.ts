@@ -124,3 +124,25 @@ test('what only has the name of a picture can’t be posted as one, and one with
   expect(await ann.locator(tile(1)).count()).toBe(0)
   await publish()
 })
+
+test('who has written something is asked before the app starts anew for a page whose code is gone', async () => {
+  town.expectErrors(/404|页面加载失败/)
+  const text = at('dynamic_publish_text_input')
+  await openPublishPage()
+  await ann.fill(text, '写了很久')
+  await ann.route('**/feedback_page*.js', (request) => request.fulfill({ status: 404 }))
+  const tryTwice = async () => {
+    await openPage(ann, '/feedback')
+    await ann.locator(onTop('/feedback')).getByRole('button', { name: '重试', exact: true }).tap()
+  }
+  const question = ann.waitForEvent('dialog')
+  await tryTwice()
+  await (await question).dismiss()
+  await ann.goBack()
+  expect(await ann.inputValue(text)).toBe('写了很久')
+
+  // A question would be refused by itself.
+  await ann.fill(text, '')
+  await tryTwice()
+  await ann.waitForSelector(onTop('/home'))
+})

@@ -21,7 +21,7 @@ function open(load: () => Promise<void>) {
   void navigator.push('/home')
   void navigator.push(entry)
   const route = navigator.top!
-  const restart = vi.fn(async () => {})
+  const restart = vi.fn(async (_isWanted: () => boolean) => {})
   return { route, made, restart, opened: new OpenedPage(route, entry, restart) }
 }
 
@@ -39,7 +39,7 @@ test('the controller closes with its route, and none is made for one that closed
 
 test('a page whose code did not come can be loaded again; the second failure starts the app anew', async () => {
   let tries = 0
-  const { made, opened, restart } = open(async () => {
+  const { made, opened, restart, route } = open(async () => {
     if (tries++ < 2) throw new Error('offline')
   })
   await opened.load()
@@ -48,4 +48,10 @@ test('a page whose code did not come can be loaded again; the second failure sta
   expect([opened.content, restart.mock.calls.length]).toEqual(['failed', 1])
   await opened.load()
   expect(opened.content).toMatchObject({ logic: made[0] })
+
+  // The app may answer late, and isn't to start anew under who has left the page.
+  const isWanted = () => restart.mock.calls[0]?.[0]()
+  expect(isWanted()).toBe(true)
+  route.close()
+  expect(isWanted()).toBe(false)
 })

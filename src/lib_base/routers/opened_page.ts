@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals'
-import { restartApp } from '../../platform/host/app_host'
+import { restartToLoad } from '../../platform/host/app_host'
 import type { BaseLogic } from '../controller/base_logic'
 import { share } from '../controller/shared'
 import { logger } from '../log/x_log'
@@ -13,10 +13,10 @@ export class OpenedPage {
   readonly #content = signal<Content>('loading')
   readonly #route: Route
   readonly #entry: PageEntry
-  readonly #restart: () => Promise<void>
+  readonly #restart: typeof restartToLoad
   #isMissing = false
 
-  constructor(route: Route, entry: PageEntry, restart = restartApp) {
+  constructor(route: Route, entry: PageEntry, restart = restartToLoad) {
     this.#route = route
     this.#entry = entry
     this.#restart = restart
@@ -35,8 +35,8 @@ export class OpenedPage {
       this.#content.value = { page, logic: createLogic(page, this.#route) }
     } catch (error) {
       logger.error(`页面加载失败: route=${this.#route.name}`, { error })
-      // A window that stayed open over a new version asks for files that are gone.
-      if (!page && this.#isMissing) await this.#restart()
+      // A window that stayed open over a new version asks for files that are gone, and older browsers ask only once.
+      if (!page && this.#isMissing) await this.#restart(() => this.#route.isOnTop)
       this.#isMissing = !page
       this.#content.value = 'failed'
     } finally {

@@ -28,8 +28,27 @@ export function exitApp(): void {
 
 /** Loads the app anew, unless it can't be reached now. */
 export async function restartApp(): Promise<void> {
-  const reply = await fetch('/', { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  if (!reply?.ok) return
+  if (await canBeLoaded()) reload()
+}
+
+/**
+ * The same for what doesn't load otherwise, if somebody still waits for it by then. Who would lose a call, an upload or
+ * what a field marks as `data-unsaved` is asked, and not by `beforeunload`: iPhones know none.
+ */
+export async function restartToLoad(isWanted: () => boolean): Promise<void> {
+  if (!(await canBeLoaded()) || !isWanted()) return
+  const wouldLose = reasonsToStay.size > 0 || document.querySelector('[data-unsaved]') !== null
+  if (wouldLose && !window.confirm('需要重新加载应用。正在进行的通话和还没发出的内容会丢失，继续吗？')) return
+  reload()
+}
+
+const canBeLoaded = () =>
+  fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
+function reload(): void {
   leaveUnasked()
   window.location.reload()
 }

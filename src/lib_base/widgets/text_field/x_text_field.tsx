@@ -24,6 +24,8 @@ export interface XTextFieldProps extends Pick<FieldRules, 'filter' | 'maxLength'
   readonly label?: string
   readonly disabled?: boolean
   readonly readOnly?: boolean
+  /** Nobody loses its text with the app: it is there again, or soon written again. */
+  readonly isKept?: boolean
   /** Takes the focus when it appears. */
   readonly autofocus?: boolean
   readonly inputMode?: 'text' | 'numeric' | 'decimal' | 'tel' | 'search'
@@ -52,6 +54,8 @@ export function XTextField(props: XTextFieldProps) {
   // Reading them here draws the field anew when they change.
   const { text } = controller
   void controller.selection
+  const [first] = useState(text)
+  const isUnsaved = !props.isKept && text.trim() !== '' && text !== first
   useLayoutEffect(() => binding.show())
   useLayoutEffect(() => {
     if (props.autofocus) binding.field?.focus({ preventScroll: true })
@@ -76,6 +80,7 @@ export function XTextField(props: XTextFieldProps) {
   const shared = {
     class: css.input,
     'data-key': props.dataKey,
+    'data-unsaved': isUnsaved || undefined,
     'aria-label': props.label,
     placeholder: props.placeholder,
     disabled: props.disabled,

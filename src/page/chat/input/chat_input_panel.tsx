@@ -33,6 +33,7 @@ export function ChatInputPanel({ chat, input }: ChatInputPanelProps) {
           label="消息"
           maxLength={500}
           enterKeyHint="send"
+          isKept
           disabled={!isEnabled}
           onChange={(text) => chat.draft.onDraftChanged(text)}
           onSubmit={send}

@@ -15,7 +15,7 @@ interface SearchFieldProps extends Pick<XTextFieldProps, 'placeholder' | 'enterK
 export const SearchField = ({ clearKey, boxKey, class: className = '', ...field }: SearchFieldProps) => (
   <div class={`${css.box} ${className}`} data-key={boxKey}>
     <LineIcon path="M16 16l4.5 4.5M18 10.5a7.5 7.5 0 1 1-15 0 7.5 7.5 0 0 1 15 0Z" size={18} />
-    <XTextField class={css.field} inputMode="search" enterKeyHint="search" {...field} />
+    <XTextField class={css.field} inputMode="search" enterKeyHint="search" isKept {...field} />
     {clearKey && field.controller.text.trim() !== '' && (
       <button
         type="button"

@@ -56,6 +56,7 @@ function CompanionOnboardingPersonalProfileView({ logic, route }: OnboardingPage
             controller={profile.nicknameController}
             class={css.value}
             label="昵称"
+            isKept
             placeholder="请输入昵称"
             maxLength={LONGEST_NICKNAME}
             enterKeyHint="done"

@@ -86,6 +86,7 @@ function CompanionOnboardingSkillProfileView({ logic, route }: OnboardingPagePro
             controller={skill.skillIntroductionController}
             lines={5}
             label="技能介绍"
+            isKept
             placeholder={`内容不少于${config.skillIntroMinLength}字`}
             maxLength={config.skillIntroMaxLength}
             counterKey="companion_onboarding_skill_intro_counter"
