@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals'
 import { expect, test, vi } from 'vitest'
 import { registry } from '../../lib_base/controller/registry'
 import { logger } from '../../lib_base/log/x_log'
@@ -74,14 +75,20 @@ function sheetIn(
 ) {
   const permission = { answer }
   const lifeCycles = new EventStream<AppLifeCycleState>()
+  const isVisible = signal(true)
   const sheet = new ChatVoiceRecording({
     media,
     clock,
+    route: {
+      get isVisible() {
+        return isVisible.value
+      },
+    },
     lifeCycle: { onChange: (listener) => lifeCycles.listen(listener) },
     files: { delete: async (path) => void files.delete(path) },
     permissions: { request: async () => permission.answer },
   })
-  return { sheet, permission, lifeCycles }
+  return { sheet, permission, lifeCycles, isVisible }
 }
 
 test.each([
@@ -108,22 +115,34 @@ test('a recording ends when the app goes into the background, and can be sent la
   expect([room.isMicrophoneOn(), sheet.draft?.durationMs]).toEqual([false, 3_000])
 })
 
-test('who leaves the app while the microphone is switched on isn’t recorded; the system’s question only hides it', async () => {
+test('who leaves the app or gets a call while the microphone is switched on isn’t recorded', async () => {
   const room = studio()
   room.startMs = 500
-  const { sheet, lifeCycles } = sheetIn(room)
+  const { sheet, lifeCycles, isVisible } = sheetIn(room)
   void sheet.toggle()
   lifeCycles.emit('hidden')
   await room.clock.pass(1_000)
   expect(room.isMicrophoneOn()).toBe(false)
-  await room.clock.pass(60_000)
-  expect(toasts).toEqual(['语音消息过短，请重新录制'])
+  lifeCycles.emit('resumed')
 
   void sheet.toggle()
-  lifeCycles.emit('resumed')
-  await room.clock.pass(2_000)
+  isVisible.value = false
+  await room.clock.pass(500)
+  expect(room.isMicrophoneOn()).toBe(false)
+  await room.clock.pass(60_000)
+  expect(toasts).toEqual(Array(2).fill('语音消息过短，请重新录制'))
+})
+
+test('the system’s question for the microphone may hide the app, and ends no recording', async () => {
+  const room = studio()
+  const { sheet, lifeCycles } = sheetIn(room)
+  lifeCycles.emit('hidden')
   await sheet.toggle()
-  expect(sheet.draft?.durationMs).toBe(1_500)
+  await room.clock.pass(200)
+  lifeCycles.emit('resumed')
+  await room.clock.pass(1_800)
+  await sheet.toggle()
+  expect(sheet.draft?.durationMs).toBe(2_000)
 })
 
 test('a new recording takes the place of the draft, unless the microphone is refused', async () => {

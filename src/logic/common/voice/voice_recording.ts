@@ -18,6 +18,8 @@ import type {
 } from '../../../service/permission/app_permission_service'
 
 const tickMs = 250
+/** How long after its answer the system's question for the microphone may still hide the app. */
+const questionGoesMs = 500
 
 export interface VoiceRecordingParts {
   readonly media: ProfileVoiceMediaService
@@ -49,11 +51,11 @@ export interface VoiceRecordingRules {
 export class VoiceRecording extends Lifetime {
   @reactive accessor phase: 'idle' | 'starting' | 'recording' | 'stopping' = 'idle'
   @reactive accessor elapsedMs = 0
-  @reactive private accessor isInBackground = false
   readonly #parts: VoiceRecordingParts
   readonly #rules: VoiceRecordingRules
   readonly #beginSound: () => void
   #stopTicking = () => {}
+  #isHidden = false
 
   constructor(parts: VoiceRecordingParts, rules: VoiceRecordingRules) {
     super(parts.clock)
@@ -62,14 +64,14 @@ export class VoiceRecording extends Lifetime {
     const { lifeCycle = browserLifeCycle, route } = parts
     this.own(
       lifeCycle.onChange((state) => {
-        this.isInBackground = state === 'hidden'
+        this.#isHidden = state === 'hidden'
+        if (this.#isHidden) void this.finish()
       }),
     )
     // What was said before a call is kept, and nothing of the call.
     this.#beginSound = shareSound(this, () => this.finish())
     this.effect(() => {
-      const isSeen = route?.isVisible !== false && !this.isInBackground
-      if (!isSeen && this.phase === 'recording') void this.finish()
+      if (route?.isVisible === false && this.phase === 'recording') void this.finish()
     })
   }
 
@@ -92,8 +94,9 @@ export class VoiceRecording extends Lifetime {
         this.elapsedMs = Math.min(longestMs, this.clock.elapsed() - startedAt)
         if (this.elapsedMs === longestMs) void this.#finish(true)
       })
-      // Where nobody sees it, this ends it at once.
+      // Where a call has covered the page meanwhile, this ends it at once.
       this.phase = 'recording'
+      if (this.#isHidden) this.after(questionGoesMs, () => this.#isHidden && void this.finish())
     } catch (error) {
       this.#fail(startFailure, error)
     } finally {
