@@ -34,6 +34,8 @@ test('somebody says what they look for, fills up on the way, and freezes what th
   await ann.tap(at('invite_order_remark_entry'))
   await ann.fill(at('invite_order_remark_sheet_input'), '今晚八点')
   await ann.tap(at('invite_order_remark_sheet_confirm_button'))
+  // The app won't start anew without a question.
+  await ann.locator('[data-unsaved]', { hasText: '今晚八点' }).waitFor()
   await ann.tap(at('invite_order_quantity_increase'))
   await ann.tap(at('invite_order_publish_button'))
 

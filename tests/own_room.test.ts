@@ -65,6 +65,8 @@ test('somebody gets a room of their own, goes on the air, changes its name and c
   await tap('live_room_setting_announcement_row')
   await owner.fill(at('live_room_announcement_input'), '今晚八点半点歌')
   await tap('live_room_announcement_save_button')
+  // The app won't start anew without a question.
+  await owner.locator('[data-unsaved]', { hasText: '今晚八点半点歌' }).waitFor()
   await tap('live_room_setting_save_button')
   await title.getByText('小北和海风').waitFor()
   await guest.getByText('今晚八点半点歌').first().waitFor()

@@ -62,7 +62,9 @@ test('a companion adds a skill, describes and prices it; once it is reviewed, a 
   await pick(ann, 'companion_skill_service_unit_dropdown', 'companion_skill_service_unit_picker', '局')
   await ann.tap(at('companion_skill_service_unit_picker_confirm'))
   await ann.tap(at('companion_skill_service_setting_save_button'))
-  await ann.getByText('快乐开黑').waitFor()
+  // The app won't start anew without a question.
+  for (const written of [description, '快乐开黑'])
+    await ann.locator('[data-unsaved]', { hasText: written }).waitFor()
   const firstOrder = 'companion_skill_first_order'
   await pick(ann, `${firstOrder}_promotion_row`, `${firstOrder}_picker`, '- 10钻')
   await ann.tap(at(`${firstOrder}_picker_confirm`))

@@ -3,6 +3,7 @@ import { definePage } from '../../lib_base/routers/page_entry'
 import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { XDialog } from '../../lib_base/widgets/dialog/x_dialog'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
+import { useUnsaved } from '../../lib_base/widgets/text_field/use_unsaved'
 import { InviteOrderPublishLogic } from '../../logic/invite_order/invite_order_publish_logic'
 import { InviteOrderPublishTips } from '../../model/invite_order/invite_order_publish_tips_models'
 import { InviteOrderRouteArgs } from '../../model/invite_order/invite_order_route_args'
@@ -98,7 +99,9 @@ function Form({ logic }: Props) {
         onClick={() => void writeRemark(logic)}
       >
         <span>备注（选填）：</span>
-        <span class={`${css.value} ${css.remark}`}>{draft.remark.trim()}</span>
+        <span class={`${css.value} ${css.remark}`} data-unsaved={useUnsaved(draft.remark)}>
+          {draft.remark.trim()}
+        </span>
       </button>
       <PublishBar logic={logic} />
     </div>

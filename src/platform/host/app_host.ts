@@ -33,7 +33,7 @@ export async function restartApp(): Promise<void> {
 
 /**
  * The same for what doesn't load otherwise, if somebody still waits for it by then. Who would lose a call, an upload or
- * what a field marks as `data-unsaved` is asked, and not by `beforeunload`: iPhones know none.
+ * what is marked as `data-unsaved` is asked, and not by `beforeunload`: iPhones know none.
  */
 export async function restartToLoad(isWanted: () => boolean): Promise<void> {
   if (!(await canBeLoaded()) || !isWanted()) return

@@ -3,6 +3,7 @@ import { useLayoutEffect, useState } from 'preact/hooks'
 import type { TextSource } from '../../controller/text_controller'
 import { countCharacters } from '../../util/characters'
 import { FieldBinding, type FieldRules, type TextSpelling } from './field_binding'
+import { useUnsaved } from './use_unsaved'
 import css from './x_text_field.module.css'
 
 /** How a field shows its text when that isn't how it is stored. */
@@ -54,8 +55,7 @@ export function XTextField(props: XTextFieldProps) {
   // Reading them here draws the field anew when they change.
   const { text } = controller
   void controller.selection
-  const [first] = useState(text)
-  const isUnsaved = !props.isKept && text.trim() !== '' && text !== first
+  const isUnsaved = useUnsaved(text)
   useLayoutEffect(() => binding.show())
   useLayoutEffect(() => {
     if (props.autofocus) binding.field?.focus({ preventScroll: true })
@@ -80,7 +80,7 @@ export function XTextField(props: XTextFieldProps) {
   const shared = {
     class: css.input,
     'data-key': props.dataKey,
-    'data-unsaved': isUnsaved || undefined,
+    'data-unsaved': props.isKept ? undefined : isUnsaved,
     'aria-label': props.label,
     placeholder: props.placeholder,
     disabled: props.disabled,

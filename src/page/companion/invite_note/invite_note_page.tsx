@@ -47,6 +47,7 @@ const InviteNoteBody = ({ logic }: Props) => (
         lines="fill"
         placeholder="请输入纸条内容"
         label="纸条内容"
+        isKept={logic.contentController.text === logic.config.content}
         maxLength={NOTE_LENGTH}
         dataKey="companion_invite_note_input"
       />

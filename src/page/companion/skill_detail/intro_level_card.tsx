@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact'
+import { useUnsaved } from '../../../lib_base/widgets/text_field/use_unsaved'
 import type { CompanionSkillDetailLogic } from '../../../logic/companion/companion_skill_detail_logic'
 import type { CompanionSkillContentDraft } from '../../../model/companion/companion_skill_content_draft'
 import { openNetworkImages } from '../../../service/media/preview/open_common_image_preview'
@@ -29,6 +30,7 @@ export function IntroLevelCard({ logic, content }: IntroLevelCardProps) {
       <p
         class={css.text}
         data-missing={description === '' || undefined}
+        data-unsaved={useUnsaved(description)}
         data-key="companion_skill_intro_summary"
       >
         {description || '补充技能介绍，让用户更了解你的服务'}

@@ -1,3 +1,4 @@
+import { useUnsaved } from '../../../lib_base/widgets/text_field/use_unsaved'
 import type { CompanionSkillDetailLogic } from '../../../logic/companion/companion_skill_detail_logic'
 import type { CompanionSkillServiceItemDraft } from '../../../model/companion/companion_skill_service_item_draft'
 import { LineIcon } from '../../common/icons/line_icon'
@@ -12,7 +13,11 @@ interface ServiceCardProps {
 
 /** What can be ordered of a skill, and a way to more. */
 export const ServiceCard = ({ logic, items }: ServiceCardProps) => (
-  <div class={pieces.card} data-key="companion_skill_detail_service_card">
+  <div
+    class={pieces.card}
+    data-unsaved={useUnsaved(JSON.stringify(items))}
+    data-key="companion_skill_detail_service_card"
+  >
     {items.map((item) => (
       <SkillTapRow
         key={item.id}

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import { useUnsaved } from '../../../lib_base/widgets/text_field/use_unsaved'
 import { prefersReducedMotion } from '../../../platform/motion/reduced_motion'
 import css from './announcement_value.module.css'
 
@@ -29,6 +30,7 @@ export function AnnouncementValue({ text }: { readonly text: string }) {
       ref={box}
       class={css.value}
       data-empty={text === '' || undefined}
+      data-unsaved={useUnsaved(text)}
       data-key="live_room_setting_announcement_value"
     >
       <span>{text || '未设置'}</span>
