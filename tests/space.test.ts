@@ -24,6 +24,16 @@ beforeAll(() => {
   her = residentIds(town.sandbox.service(Accounts))[0] ?? ''
 })
 
+/** Most phones hold a scroll a little beside the place that it was given: their pixels are no whole parts of a point. */
+const holdBeside = (phone: Resident) =>
+  phone.locator(scroller).evaluate((element) => {
+    const { get, set } = Object.getOwnPropertyDescriptor(Element.prototype, 'scrollTop')!
+    Object.defineProperty(element, 'scrollTop', {
+      get: () => get!.call(element) - 0.2,
+      set: (top) => set!.call(element, Math.round(top)),
+    })
+  })
+
 async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {}): Promise<void> {
   await openPage(phone, '/companion/space', { userId: her, ...args })
   await phone.waitForSelector(at('companion_space_profile_section'), { state: 'attached' })
@@ -54,6 +64,7 @@ function publish(authorUserId: string, count: number): readonly string[] {
 test('tabs follow finger and tap, each keeps its place, and the service that shows is the one that is ordered', async () => {
   const phone = await town.resident()
   await visit(phone)
+  await holdBeside(phone)
   await phone.tap(firstSkillTab)
   const fingers = await fingersOn(phone)
   await fingers.move([
@@ -71,7 +82,7 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
     [60, 400],
     [340, 400],
   ])
-  await expect.poll(() => placeOf(phone)).toBe(375)
+  await expect.poll(() => placeOf(phone)).toBe(374.8)
   await phone.waitForSelector(`${postsTab}[aria-selected=true]`)
   await fingers.move([
     [340, 400],

@@ -6,6 +6,12 @@ const leastKeyboardPx = 120
 const isTyping = () => document.activeElement?.matches('input, textarea, [contenteditable]') ?? false
 
 /**
+ * Many phones' screens end between two points. Finer than that the figures change with each step of a zoom, and all of
+ * the app would be drawn anew.
+ */
+const hundredths = (px: number) => Math.round(px * 100) / 100
+
+/**
  * Keeps the frame in the part of the screen that can be seen: it ends above the on-screen keyboard. Styles find the
  * keyboard's height in --keyboard, what it was last in --last-keyboard, and the frame's in --frame-height;
  * [data-keyboard] is set while the keyboard is up. The field that is typed in stays in sight.
@@ -19,7 +25,7 @@ export function followViewport(frame: HTMLElement | null) {
   const follow = () => {
     const before = height
     const scale = view?.scale ?? 1
-    height = Math.round((view?.height ?? window.innerHeight) * scale)
+    height = hundredths((view?.height ?? window.innerHeight) * scale)
     // When the phone is turned, its full height is learned anew.
     if (window.innerWidth !== width) fullHeight = 0
     width = window.innerWidth
@@ -31,7 +37,7 @@ export function followViewport(frame: HTMLElement | null) {
     frame.style.setProperty('--keyboard', `${isUp ? covered : 0}px`)
     if (isUp) frame.style.setProperty('--last-keyboard', `${covered}px`)
     frame.style.setProperty('--frame-height', `${height}px`)
-    frame.style.top = scale === 1 ? `${Math.round(view?.offsetTop ?? 0)}px` : ''
+    frame.style.top = scale === 1 ? `${hundredths(view?.offsetTop ?? 0)}px` : ''
     if (isUp !== wasUp) lift(frame, before - height)
     if (isUp && !wasUp) document.activeElement?.scrollIntoView({ block: 'nearest' })
   }

@@ -73,7 +73,8 @@ export class OneScroll {
   draw(scrollTop = this.#parts?.scroller.scrollTop ?? 0): void {
     if (!this.#parts) return
     const { scroller, frame, box, pages } = this.#parts
-    this.isPinned.value = scrollTop >= this.#pinAt
+    // A phone whose pixels are no whole parts of these holds the scroll a little beside the place that it was given.
+    this.isPinned.value = scrollTop > this.#pinAt - 1
     if (!this.isPinned.peek()) this.#places.clear()
     const shifts = Array.from(box.children, (page, index) => {
       const shift = this.isAside(index) ? scrollTop - this.#placeOf(index) : 0
