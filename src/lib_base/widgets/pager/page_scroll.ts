@@ -9,11 +9,18 @@ export interface PageScrollListener {
   onRest?(index: number): void
 }
 
+/** Pages that stand still for so long rest: some browsers don't say so when something has covered them on their way. */
+const pauseMs = 500
+
 /** Moves pages that lie side by side in a box: with the finger, which the browser follows, and by themselves. */
 export class PageScroll {
   #index: number
   #box!: HTMLElement
   #isGliding = false
+  /** They go to `index` as soon as a swipe has come to its end. */
+  #isWaiting = false
+  /** When they last moved, if they haven't come to rest. */
+  #movedAt = Number.NEGATIVE_INFINITY
   #stop = () => {}
 
   constructor(
@@ -35,7 +42,7 @@ export class PageScroll {
 
   /** The page that shows most, or the one that the pages go to by themselves. */
   get nearest(): number {
-    return this.#isGliding ? this.#index : Math.round(this.place)
+    return this.#isGliding || this.#isWaiting ? this.#index : Math.round(this.place)
   }
 
   attach(box: HTMLElement): () => void {
@@ -44,8 +51,12 @@ export class PageScroll {
     const listening = new AbortController()
     const on = (type: string, run: () => void) =>
       box.addEventListener(type, run, { passive: true, signal: listening.signal })
-    on('scroll', () => this.listener.onMove?.(this.place))
+    on('scroll', () => {
+      this.#movedAt = performance.now()
+      this.listener.onMove?.(this.place)
+    })
     on('scrollend', () => this.#rest())
+    on('pointerdown', () => this.#takeOver())
     return () => {
       listening.abort()
       this.#stop()
@@ -53,8 +64,16 @@ export class PageScroll {
   }
 
   goTo(index: number, durationMs = 0): void {
+    if (this.#isGliding && index === this.#index) return
+    // The browser brings a swipe to its end, whatever else moves the pages.
+    this.#isWaiting = !this.#isGliding && performance.now() - this.#movedAt < pauseMs
     this.#index = index
     this.#stop()
+    if (this.#isWaiting) {
+      const frame = requestAnimationFrame(() => this.goTo(index, durationMs))
+      this.#stop = () => cancelAnimationFrame(frame)
+      return
+    }
     const [from, to] = [this.#box.scrollLeft, this.#leftOf(index)]
     // The browser's snapping would draw the box to the nearest page all the time.
     this.#box.style.scrollSnapType = 'none'
@@ -76,12 +95,21 @@ export class PageScroll {
     )
   }
 
+  /** Who touches the pages before they go where a tap sent them stays with what shows. */
+  #takeOver(): void {
+    if (!this.#isWaiting) return
+    this.#stop()
+    this.#isWaiting = false
+    this.listener.onMove?.(this.place)
+  }
+
   #leftOf(index: number): number {
     return (this.#box.scrollWidth / Math.max(1, this.#box.childElementCount)) * index
   }
 
   #rest(): void {
-    if (this.#isGliding) return
+    this.#movedAt = Number.NEGATIVE_INFINITY
+    if (this.#isGliding || this.#isWaiting) return
     const index = Math.round(this.place)
     const isAnother = index !== this.#index
     this.#index = index

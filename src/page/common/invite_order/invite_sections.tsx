@@ -36,8 +36,7 @@ export function InviteSections({ keyPrefix, onShow, render }: InviteSectionsProp
             isSelected={section === shown}
             data-key={`${keyPrefix}_tab_${section}`}
             onClick={() => {
-              if (section === shown) return
-              show(section)
+              if (section !== shown) show(section)
               pages.goTo(at, 220)
             }}
           >

@@ -38,8 +38,7 @@ export function ListTabsView<Tab extends string>(props: ListTabsViewProps<Tab>) 
             isSelected={tab === tabs.current}
             data-key={`${keyPrefix}_tab_${tab}`}
             onClick={() => {
-              if (tab === tabs.current) return
-              void tabs.select(tab)
+              if (tab !== tabs.current) void tabs.select(tab)
               pages.goTo(index, turnMs)
             }}
           >

@@ -7,7 +7,7 @@ import { CommonAppBar } from '../../common/bars/common_app_bar'
 import css from './order_center_page.module.css'
 import { OrderFilterBar, OrderPrimaryTabBar } from './order_center_tabs'
 import { OrderFilterPane } from './order_filter_pane'
-import { useFollowedPage } from './use_followed_page'
+import { turnMs, useFollowedPage } from './use_followed_page'
 
 export const orderCenterPage = definePage({
   create: (route) => new OrderCenterLogic(OrderCenterRouteArgs.tryParse(route.args)),
@@ -65,7 +65,13 @@ function PrimaryPane({ tab, logic, route }: OrderCenterProps & { readonly tab: O
   })
   return (
     <section class={css.pane} data-key={`order_center_primary_pane_${tab}`} inert={!isActive}>
-      <OrderFilterBar selected={logic.selectedFilter} onSelect={(filter) => logic.selectFilter(filter)} />
+      <OrderFilterBar
+        selected={logic.selectedFilter}
+        onSelect={(filter) => {
+          logic.selectFilter(filter)
+          pages.goTo(orderFilters.indexOf(filter), turnMs)
+        }}
+      />
       <SnapPager scroll={pages} class={css.filterPages} dataKey={`order_center_filter_page_view_${tab}`}>
         {orderFilters.map((filter) => {
           const isShown = isActive && filter === logic.selectedFilter

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks'
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 
-const turnMs = 220
+export const turnMs = 220
 
 /**
  * Pages side by side that go where the selection goes. Who turns them with the finger selects, as soon as the next one

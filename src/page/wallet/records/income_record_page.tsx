@@ -53,8 +53,7 @@ function IncomeRecordPage({ logic }: Props) {
               isSelected={filter === logic.selectedFilter}
               data-key={`income_record_filter_${IncomeRecordFilter[filter]}`}
               onClick={() => {
-                if (filter === logic.selectedFilter) return
-                logic.selectFilter(filter)
+                if (filter !== logic.selectedFilter) logic.selectFilter(filter)
                 pages.goTo(index, 220)
               }}
             >
