@@ -12,6 +12,7 @@ import { AppCompanionSpaceGateway } from '../../service/companion_space/companio
 import type { ProfileVoiceMediaService } from '../../service/media/voice/profile_voice_media_service'
 import { blockChanges } from '../../service/social/block_changes'
 import { CompanionSpaceLogic } from './companion_space_logic'
+import { SpaceChoice } from './space_choice'
 
 const { push } = noteOpenedPages()
 
@@ -35,6 +36,9 @@ beforeEach(() => {
   http.on(postsPath, () => ({ items: [{ id: 'p1' }, { id: 'p2' }] }))
 })
 
+/** What is chosen on the page that was opened. */
+let choice: SpaceChoice
+
 async function start(
   args: Partial<CompanionSpaceRouteArgs> = {},
   signedIn = '1',
@@ -46,6 +50,7 @@ async function start(
     { gateway, users: { userId: signedIn }, createMedia },
   )
   logic.open()
+  choice = new SpaceChoice(logic, args)
   await settle()
   return logic
 }
@@ -58,42 +63,47 @@ test('only the selected skill’s own services are ordered: a closed skill gives
     initialCompanionSkillId: 'canyon',
     initialServiceItemId: 'c2',
   })
-  await logic.openOrderConfirm()
+  await logic.openOrderConfirm(choice)
   expect(push.mock.lastCall?.slice(0, 2)).toEqual([
     '/orders/confirm',
     expect.objectContaining({ companionSkillId: 'canyon', serviceItemId: 'c2', quantity: 1 }),
   ])
-  logic.skills.selectSkill('closed')
-  await logic.openOrderConfirm()
+  choice.selectSkill('closed')
+  await logic.openOrderConfirm(choice)
   expect([toasts.at(-1), push.mock.calls.length]).toEqual(['暂无可下单服务', 1])
-  logic.skills.selectSkill('canyon')
-  expect(logic.skills.selectedServiceItem?.id).toBe('c2')
+  choice.selectSkill('canyon')
+  expect(choice.selectedServiceItem?.id).toBe('c1')
 })
 
-test('a page that opens the same space again shows what it was opened for', async () => {
-  const logic = await start()
-  expect([logic.shownTab, logic.skills.selectedServiceItem?.id]).toEqual(['profile', 'c1'])
-  logic.show({ userId: '7', initialTab: 'skill', initialCompanionSkillId: 'closed' })
-  expect([logic.shownTab, logic.skills.selectedSkill?.id]).toEqual(['skill', 'closed'])
-  expect(asked('/space')).toBe(1)
+test('each page of a space keeps what was chosen there; a tap on a skill chooses its default service', async () => {
+  const logic = await start({ initialTab: 'skill', initialServiceItemId: 'c2' })
+  const above = new SpaceChoice(logic, { initialCompanionSkillId: 'closed' })
+  const shown = () => [above, choice].map(({ shownTab, selectedSkill }) => `${shownTab} ${selectedSkill?.id}`)
+  expect(shown()).toEqual(['profile closed', 'skill canyon'])
+  above.turnToSkill('canyon')
+  choice.turnToSkill('canyon')
+  expect([above, choice].map(({ selectedServiceItem }) => selectedServiceItem?.id)).toEqual(['c1', 'c2'])
+  choice.selectSkill('canyon')
+  expect([choice.selectedServiceItem?.id, asked('/space')]).toEqual(['c1', 1])
 })
 
 test('who offers nothing has no skills to show', async () => {
   http.on(spacePath, () => ({}))
   http.on(`${spacePath}/skills`, () => ({}))
-  expect((await start({ initialTab: 'skill' })).shownTab).toBe('profile')
+  await start({ initialTab: 'skill' })
+  expect(choice.shownTab).toBe('profile')
 })
 
 test('posts and services that were loaded on their own outlast a refresh that comes without them', async () => {
   http.on(spacePath, () => ({ companion: { skills: [{ ...canyon, serviceItems: [] }] } }))
   const logic = await start({ selfView: true, initialTab: 'dynamics' })
-  logic.selectTab('skill')
+  choice.selectTab('skill')
   await settle()
   push.mockResolvedValue(true)
   await logic.openProfileEdit()
   expect(asked('/space')).toBe(2)
-  expect([postsOf(logic), logic.skills.selectedServiceItem?.id]).toEqual(['p1,p2', 'c1'])
-  logic.selectTab('dynamics')
+  expect([postsOf(logic), choice.selectedServiceItem?.id]).toEqual(['p1,p2', 'c1'])
+  choice.selectTab('dynamics')
   await settle()
   expect(asked('/dynamics/users/7')).toBe(1)
 })
@@ -118,7 +128,7 @@ test('who comes back from the chat finds the space as it is now, also when they 
 test('posts that come with the space need no call of their own', async () => {
   http.on(spacePath, () => ({ dynamics: { items: [{ id: 'p9' }], nextCursor: 'next', hasMore: true } }))
   const logic = await start()
-  logic.selectTab('dynamics')
+  choice.selectTab('dynamics')
   await settle()
   expect([postsOf(logic), asked('/dynamics/users/7')]).toEqual(['p9', 0])
   await logic.posts.list.loadMore()
@@ -137,7 +147,7 @@ test.each([
 ])('a space that brings %s leaves the posts to their own call', async (_, items) => {
   http.on(spacePath, () => ({ dynamics: { items, hasMore: true } }))
   const logic = await start()
-  logic.selectTab('dynamics')
+  choice.selectTab('dynamics')
   await settle()
   expect(postsOf(logic)).toBe('p1,p2')
 })

@@ -7,10 +7,7 @@ import { AppToast } from '../../lib_base/widgets/basic/app_toast'
 import { showGiftSheet } from '../../manager/gift/gift_sheet'
 import { UserManager } from '../../manager/user/user_manager'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
-import type {
-  CompanionSpaceRouteArgs,
-  CompanionSpaceTab,
-} from '../../model/companion_space/companion_space_route_args'
+import type { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { ImChatProfile } from '../../model/im/im_chat_profile'
 import { ImChatRouteArgs } from '../../model/im/im_chat_route_args'
 import { OrderConfirmCompanionSnapshot } from '../../model/order/order_confirm_route_args'
@@ -22,6 +19,7 @@ import {
 import { followPostChanges } from '../../service/dynamic/post_changes'
 import { blockChanges } from '../../service/social/block_changes'
 import { VoiceClipPlayer, type VoiceClipPlayerParts } from '../common/voice/voice_clip_player'
+import type { SpaceChoice } from './space_choice'
 import { SpacePosts } from './space_posts'
 import { SpaceRelation } from './space_relation'
 import type { SpaceScope } from './space_scope'
@@ -36,7 +34,6 @@ export interface CompanionSpaceLogicOptions {
 /** A person's space, with all that a visitor can do there. Pages that show the same one share it. */
 export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   @reactive accessor space: CompanionSpaceProfileResp | undefined
-  @reactive accessor selectedTab: CompanionSpaceTab = 'profile'
   /** Whose space it is; '' when the page was opened without anybody. */
   readonly userId: string
   readonly gateway: CompanionSpaceGateway
@@ -46,10 +43,9 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   /** Its clips are known by their addresses. */
   readonly voice: VoiceClipPlayer
   readonly #users: Pick<UserManager, 'userId'>
-  #args: CompanionSpaceRouteArgs
 
   constructor(
-    args: CompanionSpaceRouteArgs,
+    private readonly args: Pick<CompanionSpaceRouteArgs, 'selfView' | 'userId'>,
     {
       gateway = new AppCompanionSpaceGateway(),
       users = registry.find(UserManager),
@@ -57,7 +53,6 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     }: CompanionSpaceLogicOptions = {},
   ) {
     super()
-    this.#args = args
     this.userId = args.userId.trim()
     this.gateway = gateway
     this.posts = new SpacePosts(this)
@@ -77,15 +72,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
   }
 
   get isSelfView(): boolean {
-    return this.#args.selfView === true || (this.userId !== '' && this.userId === this.#users.userId)
-  }
-
-  /** Shows what a page that has just opened is about. */
-  show(args: CompanionSpaceRouteArgs): void {
-    this.#args = args
-    const { initialTab = 'profile', initialCompanionSkillId, initialServiceItemId } = args
-    this.skills.choose(initialCompanionSkillId, initialServiceItemId)
-    this.selectTab(initialTab)
+    return this.args.selfView === true || (this.userId !== '' && this.userId === this.#users.userId)
   }
 
   loadSpace = async (): Promise<void> => {
@@ -96,8 +83,7 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
       return
     }
     this.setBusy()
-    logger.info(`陪玩空间加载开始: userId=${userId} selfView=${this.#args.selfView ?? false}`)
-    this.show(this.#args)
+    logger.info(`陪玩空间加载开始: userId=${userId} selfView=${this.args.selfView ?? false}`)
     try {
       const space = await this.gateway.fetchSpace(userId)
       if (!this.isAlive) return
@@ -109,18 +95,6 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
       logger.error(`陪玩空间加载失败: userId=${userId}`, { error })
       this.setFailed(error, '加载空间失败，请稍后重试')
     }
-  }
-
-  /** The tab that can be shown: who offers nothing has no skills to show. */
-  get shownTab(): CompanionSpaceTab {
-    const hasSkills = (this.space?.skills.length ?? 0) > 0
-    return this.selectedTab === 'skill' && !hasSkills ? 'profile' : this.selectedTab
-  }
-
-  selectTab = (tab: CompanionSpaceTab): void => {
-    this.selectedTab = tab
-    if (tab === 'dynamics') void this.posts.list.loadIfNeeded()
-    if (tab === 'skill') void this.skills.load()
   }
 
   openChat = async (): Promise<void> => {
@@ -141,9 +115,8 @@ export class CompanionSpaceLogic extends BaseLogic implements SpaceScope {
     await this.#comeBack()
   }
 
-  openOrderConfirm = async (): Promise<void> => {
+  openOrderConfirm = async ({ selectedSkill, selectedServiceItem }: SpaceChoice): Promise<void> => {
     const { space, userId } = this
-    const { selectedSkill, selectedServiceItem } = this.skills
     if (!space || !selectedSkill || !selectedServiceItem) {
       AppToast.show('暂无可下单服务')
       return

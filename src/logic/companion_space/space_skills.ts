@@ -2,60 +2,18 @@ import { reactive } from '../../lib_base/controller/reactive'
 import { logger } from '../../lib_base/log/x_log'
 import { resolveErrorMessage } from '../../lib_base/net/exception_handle'
 import type { CompanionSpaceProfileResp } from '../../model/companion_space/companion_space_profile_resp'
-import type {
-  CompanionSpaceServiceItem,
-  CompanionSpaceSkill,
-} from '../../model/companion_space/companion_space_skill'
 import type { SpaceScope } from './space_scope'
 
 export type SkillsLoadStatus = 'initial' | 'loading' | 'loaded' | 'failed'
 
-/** What a companion offers, and what of it the visitor has chosen. */
+/** What a companion offers. */
 export class SpaceSkills {
   @reactive accessor loadStatus: SkillsLoadStatus = 'initial'
   @reactive accessor loadErrorMessage = ''
-  /** What was asked for; it counts while the space has it. */
-  @reactive private accessor skillId = ''
-  @reactive private accessor serviceItemId = ''
   /** Loaded on its own: some answers carry the skills without their services. */
   #loaded: CompanionSpaceProfileResp | undefined
 
   constructor(private readonly scope: SpaceScope) {}
-
-  get selectedSkill(): CompanionSpaceSkill | undefined {
-    const { space } = this.scope
-    return space?.skillById(this.skillId) ?? space?.firstOrderableSkill ?? space?.sortedSkills[0]
-  }
-
-  /** What an order would be for. Only the selected skill's own services count. */
-  get selectedServiceItem(): CompanionSpaceServiceItem | undefined {
-    return this.serviceItemFor(this.selectedSkill?.id ?? '')
-  }
-
-  /** The chosen one, if it can be ordered and belongs to the skill; else the skill's default. */
-  serviceItemFor(skillId: string): CompanionSpaceServiceItem | undefined {
-    const { space } = this.scope
-    const items = space?.orderableServiceItemsForSkill(skillId) ?? []
-    return items.find(({ id }) => id === this.serviceItemId) ?? space?.defaultServiceItemForSkill(skillId)
-  }
-
-  /** Can be called before the space is there. */
-  choose(skillId = '', serviceItemId = ''): void {
-    this.skillId = skillId.trim()
-    this.serviceItemId = serviceItemId.trim()
-  }
-
-  selectSkill = (skillId: string): void => {
-    const skill = this.scope.space?.skillById(skillId)
-    if (!skill) return
-    this.skillId = skill.id
-    void this.load()
-  }
-
-  selectServiceItem = (serviceItemId: string): void => {
-    const item = this.scope.space?.serviceItemById(serviceItemId)
-    if (item) this.choose(item.companionSkillId, item.id)
-  }
 
   /** Once, unless it is forced. */
   load = async ({ force = false } = {}): Promise<void> => {

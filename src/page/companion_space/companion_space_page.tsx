@@ -5,6 +5,7 @@ import { XButton } from '../../lib_base/widgets/basic/x_button'
 import { getPageStateView } from '../../lib_base/widgets/state/page_state_view'
 import { StateErrorWidget } from '../../lib_base/widgets/state/view_state_widget'
 import { CompanionSpaceLogic } from '../../logic/companion_space/companion_space_logic'
+import { SpaceChoice } from '../../logic/companion_space/space_choice'
 import { CompanionSpaceRouteArgs } from '../../model/companion_space/companion_space_route_args'
 import { LeavingPage } from '../common/states/define_page_with_args'
 import css from './companion_space_page.module.css'
@@ -33,8 +34,7 @@ interface CompanionSpacePageProps {
 /** A person's photos, profile and posts, and what can be ordered from them. */
 function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
   const args = useMemo(() => argsOf(route), [route])
-  // The controller is shared by all pages of a person: an earlier one may have left it at another tab.
-  useState(() => logic.show(args))
+  const [choice] = useState(() => new SpaceChoice(logic, args))
   const back = () => route.back()
   return (
     <main class={css.page} data-key="companion_space_page">
@@ -46,6 +46,7 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
               <div class={css.content}>
                 <CompanionSpaceTabPageView
                   logic={logic}
+                  choice={choice}
                   space={logic.space}
                   head={<CompanionSpaceHero logic={logic} space={logic.space} onBack={back} />}
                   initialPostId={args.initialDynamicId ?? ''}
@@ -53,9 +54,9 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
                 />
               </div>
               {logic.isSelfView ? (
-                <CompanionSpacePublishDynamicBar logic={logic} />
+                <CompanionSpacePublishDynamicBar logic={logic} choice={choice} />
               ) : (
-                <CompanionSpaceBottomBar logic={logic} />
+                <CompanionSpaceBottomBar logic={logic} choice={choice} />
               )}
             </>
           ),
@@ -67,7 +68,10 @@ function CompanionSpacePage({ logic, route }: CompanionSpacePageProps) {
               <StateErrorWidget
                 message={logic.viewStateError?.message}
                 actionLabel="重新加载"
-                onPressed={() => void logic.loadSpace()}
+                onPressed={() => {
+                  choice.loadTab()
+                  void logic.loadSpace()
+                }}
               />
             </div>
           ),
@@ -89,7 +93,12 @@ const Loading = ({ onBack }: { readonly onBack: () => void }) => (
   </div>
 )
 
-function CompanionSpaceBottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic'>) {
+interface BarProps {
+  readonly logic: CompanionSpaceLogic
+  readonly choice: SpaceChoice
+}
+
+function CompanionSpaceBottomBar({ logic, choice }: BarProps) {
   return (
     <footer class={css.bar} data-key="companion_space_bottom_bar">
       <button
@@ -111,7 +120,7 @@ function CompanionSpaceBottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic
         icon={<SpaceAsset name="figma_message_icon.png" width={22} />}
         onPressed={() => void logic.openChat()}
       />
-      {logic.shownTab === 'skill' && (
+      {choice.shownTab === 'skill' && (
         <XButton
           variant="custom"
           class={css.action}
@@ -122,15 +131,15 @@ function CompanionSpaceBottomBar({ logic }: Pick<CompanionSpacePageProps, 'logic
           backgroundColor="#ffbb00"
           borderRadius={10}
           icon={<SpaceAsset name="figma_order_icon.png" width={22} />}
-          onPressed={() => void logic.openOrderConfirm()}
+          onPressed={() => void logic.openOrderConfirm(choice)}
         />
       )}
     </footer>
   )
 }
 
-const CompanionSpacePublishDynamicBar = ({ logic }: Pick<CompanionSpacePageProps, 'logic'>) =>
-  logic.shownTab === 'dynamics' ? (
+const CompanionSpacePublishDynamicBar = ({ logic, choice }: BarProps) =>
+  choice.shownTab === 'dynamics' ? (
     <footer class={css.publish}>
       <XButton
         variant="primaryGradient"

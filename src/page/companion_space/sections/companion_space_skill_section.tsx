@@ -5,6 +5,7 @@ import {
   StateErrorWidget,
 } from '../../../lib_base/widgets/state/view_state_widget'
 import type { CompanionSpaceLogic } from '../../../logic/companion_space/companion_space_logic'
+import type { SpaceChoice } from '../../../logic/companion_space/space_choice'
 import type { CompanionSpaceProfileResp } from '../../../model/companion_space/companion_space_profile_resp'
 import type {
   CompanionSpaceServiceItem,
@@ -17,34 +18,34 @@ import css from './companion_space_skill_section.module.css'
 
 interface CompanionSpaceSkillSectionProps {
   readonly logic: CompanionSpaceLogic
+  readonly choice: SpaceChoice
   readonly space: CompanionSpaceProfileResp
   readonly skill: CompanionSpaceSkill
 }
 
 /** What can be ordered of a skill, and what speaks for it. */
-export function CompanionSpaceSkillSection({ logic, space, skill }: CompanionSpaceSkillSectionProps) {
-  const { skills } = logic
+export function CompanionSpaceSkillSection({ logic, choice, space, skill }: CompanionSpaceSkillSectionProps) {
   if (space.serviceItems.length === 0) return <NoServices logic={logic} />
   const services = space.serviceItems.filter(({ companionSkillId }) => companionSkillId === skill.id)
   // The service that would be ordered; of a closed skill the first one.
-  const service = skills.serviceItemFor(skill.id) ?? services[0]
+  const service = choice.serviceItemFor(skill.id) ?? services[0]
   return (
     <div
       class={css.section}
-      data-key={`companion_space_skill_section${skill.id === skills.selectedSkill?.id ? '' : `_${skill.id}`}`}
+      data-key={`companion_space_skill_section${skill.id === choice.selectedSkill?.id ? '' : `_${skill.id}`}`}
     >
       <Radios class={css.services} aria-label="服务">
-        {services.map(({ id, name, canOrder }) => (
+        {services.map((each) => (
           <Radio
-            key={id}
+            key={each.id}
             class={css.service}
             data-ink=""
-            data-key={`companion_space_service_chip_${id}`}
-            isSelected={id === service?.id}
-            disabled={!canOrder}
-            onClick={() => skills.selectServiceItem(id)}
+            data-key={`companion_space_service_chip_${each.id}`}
+            isSelected={each.id === service?.id}
+            disabled={!each.canOrder}
+            onClick={() => choice.selectServiceItem(each)}
           >
-            {name}
+            {each.name}
           </Radio>
         ))}
         {services.length === 0 && <span class={css.service}>语音交流</span>}

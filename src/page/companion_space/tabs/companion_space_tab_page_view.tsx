@@ -5,6 +5,7 @@ import { AppSystemUiRegion } from '../../../lib_base/widgets/basic/app_system_ui
 import { PageScroll } from '../../../lib_base/widgets/pager/page_scroll'
 import { SnapPager } from '../../../lib_base/widgets/pager/snap_pager'
 import type { CompanionSpaceLogic } from '../../../logic/companion_space/companion_space_logic'
+import type { SpaceChoice } from '../../../logic/companion_space/space_choice'
 import type { CompanionSpaceProfileResp } from '../../../model/companion_space/companion_space_profile_resp'
 import { darkIcons, lightIcons } from '../../../platform/system_bars/system_bars'
 import { CommonEasyRefresh } from '../../common/list/common_easy_refresh'
@@ -17,6 +18,7 @@ import { OneScroll } from './one_scroll'
 
 interface CompanionSpaceTabPageViewProps {
   readonly logic: CompanionSpaceLogic
+  readonly choice: SpaceChoice
   readonly space: CompanionSpaceProfileResp
   readonly head: ComponentChild
   readonly initialPostId: string
@@ -28,21 +30,18 @@ const tapMs = 240
 const followMs = 220
 
 /** The pages are the profile, the posts, and one for each skill. */
-function selectPage({ space, skills, selectTab }: CompanionSpaceLogic, index: number): void {
-  const skill = space?.skills[index - postsIndex - 1]
-  if (skill) skills.selectSkill(skill.id)
-  selectTab(skill ? 'skill' : index === postsIndex ? 'dynamics' : 'profile')
-}
-
-function selectedPage({ space, skills, shownTab }: CompanionSpaceLogic): number {
+function selectedPage(
+  { skills }: CompanionSpaceProfileResp,
+  { shownTab, selectedSkill }: SpaceChoice,
+): number {
   if (shownTab !== 'skill') return shownTab === 'dynamics' ? postsIndex : 0
-  const skill = skills.selectedSkill
-  return postsIndex + 1 + (space?.skills.findIndex(({ id }) => id === skill?.id) ?? 0)
+  return postsIndex + 1 + skills.findIndex(({ id }) => id === selectedSkill?.id)
 }
 
 /** The head, and below it a page for each tab; all of it scrolls as one. */
 export function CompanionSpaceTabPageView({
   logic,
+  choice,
   space,
   head,
   initialPostId,
@@ -52,7 +51,12 @@ export function CompanionSpaceTabPageView({
   const tabRow = useRef<HTMLDivElement>(null)
   const frame = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
-  const index = selectedPage(logic)
+  const index = selectedPage(space, choice)
+  const selectPage = (page: number, selectSkill: (skillId: string) => void) => {
+    const skill = logic.space?.skills[page - postsIndex - 1]
+    if (skill) selectSkill(skill.id)
+    else choice.selectTab(page === postsIndex ? 'dynamics' : 'profile')
+  }
   const [{ pages, whole, shown }] = useState(() => {
     const shown = signal(index)
     const whole = new OneScroll()
@@ -64,7 +68,7 @@ export function CompanionSpaceTabPageView({
         const { list } = logic.posts
         if (Math.abs(pages.place - postsIndex) < 1 && list.state !== 'error') void list.loadIfNeeded()
       },
-      onTurn: (turned) => selectPage(logic, turned),
+      onTurn: (turned) => selectPage(turned, choice.turnToSkill),
       onRest: (rested) => whole.rest(rested),
     })
     return { pages, whole, shown }
@@ -92,7 +96,7 @@ export function CompanionSpaceTabPageView({
     <CommonEasyRefresh
       controller={list.refreshController}
       onLoad={
-        logic.shownTab === 'dynamics' && list.items.length > 0 && list.hasMore ? list.loadMore : undefined
+        choice.shownTab === 'dynamics' && list.items.length > 0 && list.hasMore ? list.loadMore : undefined
       }
       loadAhead={600}
       loadFailedText="加载更多动态失败，请稍后重试"
@@ -117,7 +121,7 @@ export function CompanionSpaceTabPageView({
         isPinned={whole.isPinned}
         onTap={(tapped) => {
           goTo(tapped, tapMs)
-          selectPage(logic, tapped)
+          selectPage(tapped, choice.selectSkill)
         }}
         onBack={onBack}
       />
@@ -137,7 +141,7 @@ export function CompanionSpaceTabPageView({
           </div>
           {space.skills.map((skill) => (
             <div key={skill.id} class={css.page} data-own={isOwn}>
-              <CompanionSpaceSkillSection logic={logic} space={space} skill={skill} />
+              <CompanionSpaceSkillSection logic={logic} choice={choice} space={space} skill={skill} />
             </div>
           ))}
         </SnapPager>
