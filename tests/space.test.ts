@@ -103,6 +103,32 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
   await phone.waitForSelector(onTop('/orders/confirm'))
 })
 
+test('right after a swipe, what shows is what is ordered, and a tapped tab comes', async () => {
+  const phone = await town.resident()
+  await visit(phone, { initialTab: 'skill' })
+  const shown = await phone.locator(`${firstSkillTab} + *`).textContent()
+  const fingers = await fingersOn(phone)
+  const swipe = () =>
+    fingers.move([
+      [340, 700],
+      [60, 700],
+    ])
+  await swipe()
+  await phone.tap(at('companion_space_order'))
+  expect(await phone.locator(at('order_confirm_skill_name')).textContent()).toBe(shown)
+  await phone.goBack()
+  await atRest(phone)
+
+  const [skill] = town.sandbox.service(Companions).publishedSkillsOf(her)
+  const service = phone.locator(at(`companion_space_service_chip_${skill?.published.serviceItems[0]?.id}`))
+  const placeOfFirst = async () => (await service.boundingBox())?.x
+  await phone.tap(firstSkillTab)
+  await expect.poll(placeOfFirst).toBe(15)
+  await swipe()
+  await phone.tap(firstSkillTab)
+  await expect.poll(placeOfFirst).toBe(15)
+})
+
 test('posts that can’t be loaded aren’t asked for at each move of the finger that brings them into sight', async () => {
   const phone = await town.resident()
   await visit(phone)

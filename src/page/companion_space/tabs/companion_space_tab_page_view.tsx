@@ -62,13 +62,17 @@ export function CompanionSpaceTabPageView({
     const whole = new OneScroll()
     const pages: PageScroll = new PageScroll(index, {
       onMove: () => {
-        shown.value = pages.nearest
+        const { nearest } = pages
+        if (nearest !== shown.peek()) {
+          shown.value = nearest
+          // Also before it rests: what shows most is what would be ordered.
+          selectPage(nearest, choice.turnToSkill)
+        }
         whole.draw()
         // The posts come into sight beside the current page, and shouldn't be empty. What has failed waits for a turn.
         const { list } = logic.posts
         if (Math.abs(pages.place - postsIndex) < 1 && list.state !== 'error') void list.loadIfNeeded()
       },
-      onTurn: (turned) => selectPage(turned, choice.turnToSkill),
       onRest: (rested) => whole.rest(rested),
     })
     return { pages, whole, shown }
@@ -86,9 +90,11 @@ export function CompanionSpaceTabPageView({
   useLayoutEffect(() => whole.watchPages())
   const goTo = (next: number, ms: number) => {
     shown.value = next
-    if (next !== pages.index) pages.goTo(next, ms)
+    pages.goTo(next, ms)
   }
-  useLayoutEffect(() => goTo(index, Math.abs(index - pages.index) > 1 ? 0 : followMs), [index])
+  useLayoutEffect(() => {
+    if (index !== shown.peek()) goTo(index, Math.abs(index - pages.index) > 1 ? 0 : followMs)
+  }, [index])
 
   const { list } = logic.posts
   const isOwn = logic.isSelfView || undefined
