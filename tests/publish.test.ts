@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { atRest } from './support/at_rest'
 import { at, onTop } from './support/find'
@@ -123,6 +123,31 @@ test('what only has the name of a picture can’t be posted as one, and one with
   await ann.waitForSelector(tile(0))
   expect(await ann.locator(tile(1)).count()).toBe(0)
   await publish()
+})
+
+test('who taps twice for a skill on a slow line sees one sheet', async () => {
+  const [skills, skillTile] = ['**/publish-skill-options', at('dynamic_publish_skill_tile')]
+  town.expectErrors(/skill-options/)
+  await untilToastIsGone(ann)
+  await ann.route(skills, (request) => request.fulfill({ json: { code: 429, msg: '请稍后再试' } }), {
+    times: 1,
+  })
+  await openPublishPage()
+  await readToast(ann, '请稍后再试')
+
+  const secondTap = async (request: Route) => {
+    await ann.tap(skillTile)
+    await ann.waitForSelector(at('dynamic_publish_skill_sheet'))
+    await request.continue()
+  }
+  await ann.route(skills, secondTap, { times: 1 })
+  await ann.tap(skillTile)
+  const skill = ann.locator('[data-key^=dynamic_publish_skill_option_] b').first()
+  await skill.waitFor()
+  await atRest(ann)
+  await skill.tap()
+  await ann.waitForSelector(onTop('/dynamics/publish'))
+  await ann.goBack()
 })
 
 test('who has written something is asked before the app starts anew for a page whose code is gone', async () => {
