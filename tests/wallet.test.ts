@@ -71,6 +71,8 @@ test('a question that got lost on a dead line doesn’t hold up the next one', a
   }
   await (await visit()).waitFor()
   await leave()
+  // What the home fetches ahead would hold all of the browser's connections.
+  await ann.waitForLoadState('networkidle')
   line.set('deaf')
   await Promise.all([ann.waitForRequest('**/wallet/diamond/info'), visit()])
   await leave()
