@@ -159,6 +159,24 @@ test('a page below keeps its place and costs nothing', async () => {
   expect(await list.evaluate((element) => element.scrollTop)).toBe(500)
 })
 
+test('pages that one tap has turned turn at the next, too, before an older browser says that they rest', async () => {
+  const turnsAtOnce = await page
+    .getByRole('button', { name: '翻两页' })
+    .evaluate(async (button: HTMLElement) => {
+      const pages = button.previousElementSibling as HTMLElement
+      const turns = () => pages.style.scrollSnapType === 'none'
+      const frame = () => new Promise(requestAnimationFrame)
+      button.click()
+      while (turns()) await frame()
+      // The last move is told of with the next frame.
+      for (const _ of [1, 2]) await frame()
+      await new Promise((done) => setTimeout(done, 60))
+      button.click()
+      return turns()
+    })
+  expect(turnsAtOnce).toBe(true)
+})
+
 test('the focus stays in the dialog on top and returns after it, marked only for who uses a keyboard', async () => {
   const opener = page.getByRole('button', { name: '提示框' })
   const isFocused = () => opener.evaluate((element) => element === document.activeElement)

@@ -9,8 +9,11 @@ export interface PageScrollListener {
   onRest?(index: number): void
 }
 
-/** Pages that stand still for so long rest: some browsers don't say so when something has covered them on their way. */
-const pauseMs = 500
+/**
+ * Pages that stand still for so long rest. Older browsers say so later, and some never do when something has covered the
+ * pages between two places.
+ */
+const pauseMs = { inPlace: 50, between: 500 }
 
 /** Moves pages that lie side by side in a box: with the finger, which the browser follows, and by themselves. */
 export class PageScroll {
@@ -66,7 +69,8 @@ export class PageScroll {
   goTo(index: number, durationMs = 0): void {
     if (this.#isGliding && index === this.#index) return
     // The browser brings a swipe to its end, whatever else moves the pages.
-    this.#isWaiting = !this.#isGliding && performance.now() - this.#movedAt < pauseMs
+    const pause = Math.abs(this.place - Math.round(this.place)) < 0.01 ? pauseMs.inPlace : pauseMs.between
+    this.#isWaiting = !this.#isGliding && performance.now() - this.#movedAt < pause
     this.#index = index
     this.#stop()
     if (this.#isWaiting) {
