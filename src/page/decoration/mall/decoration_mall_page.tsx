@@ -109,7 +109,7 @@ function Shelves({ logic }: DecorationMallPageProps) {
         onTap={(index) => {
           const type = tabs[index]?.type
           if (type) void logic.selectTab(type)
-          if (Math.abs(pages.place - index) >= 0.01) pages.goTo(index, turnMs)
+          pages.goTo(index, turnMs)
         }}
       />
       <SnapPager scroll={pages} class={css.pages} dataKey="decoration_mall_page_view">
