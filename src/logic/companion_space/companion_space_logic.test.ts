@@ -75,12 +75,13 @@ test('only the selected skill’s own services are ordered: a closed skill gives
   expect(choice.selectedServiceItem?.id).toBe('c1')
 })
 
-test('each page of a space keeps what was chosen there; a tap on a skill chooses its default service', async () => {
+test('each page of a space keeps what was chosen there, also while it is swiped; a tap on a skill chooses its default service', async () => {
   const logic = await start({ initialTab: 'skill', initialServiceItemId: 'c2' })
   const above = new SpaceChoice(logic, { initialCompanionSkillId: 'closed' })
   const shown = () => [above, choice].map(({ shownTab, selectedSkill }) => `${shownTab} ${selectedSkill?.id}`)
   expect(shown()).toEqual(['profile closed', 'skill canyon'])
   above.turnToSkill('canyon')
+  choice.turnToSkill('closed')
   choice.turnToSkill('canyon')
   expect([above, choice].map(({ selectedServiceItem }) => selectedServiceItem?.id)).toEqual(['c1', 'c2'])
   choice.selectSkill('canyon')

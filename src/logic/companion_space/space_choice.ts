@@ -69,9 +69,12 @@ export class SpaceChoice {
     this.selectTab('skill')
   }
 
-  /** The same for a swipe, which leaves the service of the skill that is selected already. */
+  /**
+   * For a swipe, which leaves every skill's service as it is: browsers before Chromium 120 turn the pages back when one of
+   * them changes its height under the finger.
+   */
   turnToSkill = (skillId: string): void => {
-    this.#choose(skillId, skillId === this.selectedSkill?.id ? this.serviceItemId : '')
+    this.skillId = skillId
     this.selectTab('skill')
   }
 
