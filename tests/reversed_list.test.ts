@@ -175,7 +175,7 @@ test('a finger leaves the end although rows come in, and loads older ones at the
     await settled()
     document.addEventListener('touchend', () => setTimeout(() => room.add(30)), { once: true })
   })
-  await fingers.throw([100, 200], 235)
+  await fingers.throw([100, 200], [100, 235])
   await use(({ settled }) => settled())
   expect(await state()).toMatchObject({ isAtEnd: false, newRows: 30 })
 

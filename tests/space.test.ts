@@ -42,13 +42,12 @@ async function visit(phone: Resident, args: Partial<CompanionSpaceRouteArgs> = {
 }
 const placeOf = (phone: Resident) => phone.locator(scroller).evaluate((element) => element.scrollTop)
 
-/** How far the space is scrolled once it has followed the finger to its end. */
-async function restingPlaceOf(phone: Resident): Promise<number> {
-  for (let before = -1; ; ) {
-    const place = await placeOf(phone)
+/** Where something stands once it has followed the finger to its end. */
+async function atItsEnd(placeNow: () => Promise<number | undefined>): Promise<number | undefined> {
+  for (let before: number | undefined; ; await new Promise((wait) => setTimeout(wait, 200))) {
+    const place = await placeNow()
     if (place === before) return place
     before = place
-    await phone.waitForTimeout(200)
   }
 }
 
@@ -75,7 +74,7 @@ test('tabs follow finger and tap, each keeps its place, and the service that sho
     [300, 700],
     [300, 100],
   ])
-  const deep = await restingPlaceOf(phone)
+  const deep = await atItsEnd(() => placeOf(phone))
   expect(deep).toBeGreaterThan(400)
   // The tabs stay at the top, and what is below them begins at its own top.
   await fingers.move([
@@ -108,12 +107,10 @@ test('right after a swipe, what shows is what is ordered, and a tapped tab comes
   await visit(phone, { initialTab: 'skill' })
   const shown = await phone.locator(`${firstSkillTab} + *`).textContent()
   const fingers = await fingersOn(phone)
-  const swipe = () =>
-    fingers.move([
-      [340, 700],
-      [60, 700],
-    ])
-  await swipe()
+  await fingers.move([
+    [340, 700],
+    [60, 700],
+  ])
   await phone.tap(at('companion_space_order'))
   expect(await phone.locator(at('order_confirm_skill_name')).textContent()).toBe(shown)
   await phone.goBack()
@@ -124,9 +121,12 @@ test('right after a swipe, what shows is what is ordered, and a tapped tab comes
   const placeOfFirst = async () => (await service.boundingBox())?.x
   await phone.tap(firstSkillTab)
   await expect.poll(placeOfFirst).toBe(15)
-  await swipe()
-  await phone.tap(firstSkillTab)
-  await expect.poll(placeOfFirst).toBe(15)
+  // More than half way: the browser does the rest.
+  await fingers.throw([340, 700], [120, 700])
+  await phone.waitForSelector(`${firstSkillTab}[aria-selected=false]`)
+  // Not a finger's tap: the browser ignores those that come too soon after a throw.
+  await phone.locator(firstSkillTab).dispatchEvent('click')
+  expect(await atItsEnd(placeOfFirst)).toBe(15)
 })
 
 test('posts that can’t be loaded aren’t asked for at each move of the finger that brings them into sight', async () => {

@@ -25,11 +25,11 @@ export async function fingersOn(phone: Page) {
       await touch('touchEnd', [])
     },
     /** A finger that leaves while it moves: the page goes on by itself. */
-    async throw([x, y]: Place, toY: number): Promise<void> {
+    async throw([x, y]: Place, [toX, toY]: Place): Promise<void> {
       const sent = [touch('touchStart', [[x, y]])]
       for (let step = 1; step <= 5; step++) {
         await phone.waitForTimeout(10)
-        sent.push(touch('touchMove', [[x, y + ((toY - y) * step) / 5]]))
+        sent.push(touch('touchMove', [[x + ((toX - x) * step) / 5, y + ((toY - y) * step) / 5]]))
       }
       await Promise.all([...sent, touch('touchEnd', [])])
     },
