@@ -121,11 +121,12 @@ test('right after a swipe, what shows is what is ordered, and a tapped tab comes
   const placeOfFirst = async () => (await service.boundingBox())?.x
   await phone.tap(firstSkillTab)
   await expect.poll(placeOfFirst).toBe(15)
-  // More than half way: the browser does the rest.
+  // A finger's own tap wouldn't do: the browser ignores those that come too soon after a throw.
+  await phone.locator(firstSkillTab).evaluate((tab: HTMLElement) => {
+    document.addEventListener('touchend', () => setTimeout(() => tab.click(), 100), { once: true })
+  })
   await fingers.throw([340, 700], [120, 700])
-  await phone.waitForSelector(`${firstSkillTab}[aria-selected=false]`)
-  // Not a finger's tap: the browser ignores those that come too soon after a throw.
-  await phone.locator(firstSkillTab).dispatchEvent('click')
+  await expect.poll(placeOfFirst).toBe(15)
   expect(await atItsEnd(placeOfFirst)).toBe(15)
 })
 
